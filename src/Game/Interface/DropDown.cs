@@ -59,6 +59,13 @@ public sealed class DropDown : Button
         World.Current.Interface.SetFocus(options[Index]);
     }
 
+    /// <summary>The list closes with its window, for example when a match begins.</summary>
+    protected override void OnActiveChanged()
+    {
+        base.OnActiveChanged();
+        if (!ActiveInHierarchy) openList.Active = false;
+    }
+
     void Close()
     {
         openList.Active = false;
