@@ -459,12 +459,16 @@ public sealed class MenuTests : GameTest
     [Fact]
     public void A_code_can_be_entered_after_a_failed_sign_in()
     {
-        OnlineServices.Account = new FakeAccount { State = AccountState.SignedOut };
+        var account = new FakeAccount { State = AccountState.SignedOut };
+        OnlineServices.Account = account;
         MainMenuManager.Instance!.Open(new AccountPopup());
         World.Run(.5f);
         screen.Click("Sign in");
         screen.Click("Sign in");
-        Assert.Single(screen.All().OfType<TextInput>());
+        screen.All().OfType<TextInput>().Single().Begin();
+        foreach (char letter in "abc") World.Input.Feed(InputEvent.Typed(letter));
+        screen.Press(Key.Enter);
+        Assert.Equal("abc", account.UsedCode);
     }
 
     static void BeginGuide()
