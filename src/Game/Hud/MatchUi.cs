@@ -32,8 +32,9 @@ public sealed class MatchUi : Component
     ];
     public HudPart[] EdgeParts { get; init; } =
     [
-        new HealthHud(), new WeaponHud(), new ExplosivesHud(), new RocketButton(), new BombButton(), new AutoRunPrompt(),
-        new MinimapPanel(), new MissionList(), new PickupPrompt(), new LadderPrompt(),
+        new HealthHud(), new WeaponHud(), new ExplosivesHud(), new RocketButton(), new AutoRunPrompt(), new MinimapPanel(),
+        new MissionList(), new BombButton(),                      // in this order: they share a gamepad button
+        new PickupPrompt(), new LadderPrompt(),
     ];
     public HudPart[] PermanentParts { get; init; } = [new ScoreStrip(), new KillFeed(), new MessageFeed()];
 

@@ -122,6 +122,22 @@ public sealed class MatchHudTests : MatchTest
         Assert.True(screen.Shows("Get 20 kills"));
     }
 
+    [Fact]
+    public void The_gamepad_button_that_detonates_a_bomb_shows_the_mission_only_without_one()
+    {
+        me.WeaponManager.AddGun(WeaponIds.RemoteBomb);
+        World.Run(12);                                            // the mission is hidden again
+        me.WeaponManager.Gun.FireInput = true;
+        World.Run(.1f);
+        Assert.NotNull(me.BombPlanter.PlacedBomb);
+        screen.Press(PadButton.Left);
+        World.Run(.3f);
+        Assert.Equal((null, false), (me.BombPlanter.PlacedBomb, screen.Shows("Get 5 kills")));
+        screen.Press(PadButton.Left);
+        World.Run(.3f);
+        Assert.True(screen.Shows("Get 5 kills"));
+    }
+
     /// <summary>A pistol that replaces the starting one, while a better rifle is in hand.</summary>
     [Fact]
     public void Pickups_are_compared_with_the_gun_they_replace()
