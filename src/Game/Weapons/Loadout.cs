@@ -9,7 +9,7 @@ namespace Game.Weapons;
 public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
 {
     readonly List<int> found = [];                                // carried in addition
-    int lastInHand;
+    int lastInHand, lastOwnInHand;
 
     public int PrimaryGun { get; private set; }
     public int SecondaryGun { get; private set; }
@@ -18,7 +18,7 @@ public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
     public void Reset()
     {
         (PrimaryGun, SecondaryGun) = equipped();
-        lastInHand = PrimaryGun;
+        lastInHand = lastOwnInHand = PrimaryGun;
         found.Clear();
     }
 
@@ -42,21 +42,27 @@ public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
         if (Contains(weaponId)) return;
         switch (isExtra ? WeaponCategory.Found : WeaponTable.Instance.CategoryOf(weaponId))
         {
-            case WeaponCategory.Primary or WeaponCategory.PremiumPrimary: PrimaryGun = lastInHand = weaponId; break;
-            case WeaponCategory.Secondary or WeaponCategory.PremiumSecondary: SecondaryGun = lastInHand = weaponId; break;
+            case WeaponCategory.Primary or WeaponCategory.PremiumPrimary: PrimaryGun = weaponId; break;
+            case WeaponCategory.Secondary or WeaponCategory.PremiumSecondary: SecondaryGun = weaponId; break;
             case WeaponCategory.Found: found.Add(weaponId); break;
         }
+        RememberInHand(weaponId);
     }
 
-    /// <summary>Removes a used-up found weapon and returns the gun held before it.</summary>
+    /// <summary>Removes a used-up found weapon and returns the player's own gun that was in hand before it.</summary>
     public int RemoveFound(int weaponId)
     {
         found.Remove(weaponId);
-        return lastInHand;
+        if (lastInHand == weaponId) lastInHand = lastOwnInHand;
+        return lastOwnInHand;
     }
 
-    /// <summary>Remembers the gun in hand, to return to it after a melee or found weapon.</summary>
-    public void RememberInHand(int weaponId) { if (IsOwn(weaponId)) lastInHand = weaponId; }
+    /// <summary>Remembers the gun in hand, to return to it after a melee weapon, or to the player's own after a used-up one.</summary>
+    public void RememberInHand(int weaponId)
+    {
+        if (Contains(weaponId)) lastInHand = weaponId;
+        if (IsOwn(weaponId)) lastOwnInHand = weaponId;
+    }
 
     /// <summary>
     /// Next or previous gun in the order primary, secondary, found. From a melee weapon, the gun that was in hand before it.

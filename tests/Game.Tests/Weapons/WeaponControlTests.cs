@@ -319,6 +319,24 @@ public sealed class WeaponControlTests : MatchTest
         Assert.Equal((false, CameraMode.FPS), (me.WeaponManager.IsShieldRaised, CameraManager.Instance!.CameraMode));
     }
 
+    [Fact]
+    public void After_the_knife_players_hold_the_gun_from_a_crate_again_until_it_is_empty()
+    {
+        var (me, _) = Duel();
+        int found = Any(WeaponKind.Akimbo);
+        me.WeaponManager.AddGun(found, isExtra: true);
+        World.Run(1);
+        foreach (int expected in (int[])[WeaponIds.Knife, found])
+        {
+            Press(Key.F);
+            World.Run(1);
+            Assert.Equal(expected, me.WeaponManager.CurrentWeaponId);
+        }
+        me.WeaponManager.CurrentWeapon!.SetAmmo(0, 0);
+        World.Run(1);
+        Assert.Equal(WeaponIds.StartingPrimary, me.WeaponManager.CurrentWeaponId);
+    }
+
     [Theory]
     [InlineData(WeaponIds.Knife, true)]
     [InlineData(WeaponIds.Axe, false)]
