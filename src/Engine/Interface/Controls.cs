@@ -122,8 +122,10 @@ public sealed class Toggle(BoxStyle off, BoxStyle on, BoxStyle knob) : Element
 public sealed class Slider(float min, float max, BoxStyle background, BoxStyle filled, BoxStyle knob) : Element
 {
     const float Knob = 18;
-    readonly float min = min, max = max;
+    readonly float min = min;
     float value = min;
+
+    public float Max { get; set; } = max;
 
     /// <summary>Values are rounded to multiples of this; 0 allows any value.</summary>
     public float Step { get; init; }
@@ -136,7 +138,7 @@ public sealed class Slider(float min, float max, BoxStyle background, BoxStyle f
     public override bool CanFocus => true;
     public override bool KeepsDrag => true;
 
-    float Fit(float v) => Math.Clamp(Step > 0 ? min + MathF.Round((v - min) / Step) * Step : v, min, Math.Max(min, max));
+    float Fit(float v) => Math.Clamp(Step > 0 ? min + MathF.Round((v - min) / Step) * Step : v, min, Math.Max(min, Max));
 
     void Choose(float v)
     {
@@ -146,7 +148,7 @@ public sealed class Slider(float min, float max, BoxStyle background, BoxStyle f
         Changed?.Invoke(v);
     }
 
-    void Point(Vector2 at) => Choose(min + (at.X - Area.X - Knob / 2) / Math.Max(1, Area.Width - Knob) * (max - min));
+    void Point(Vector2 at) => Choose(min + (at.X - Area.X - Knob / 2) / Math.Max(1, Area.Width - Knob) * (Max - min));
 
     protected internal override void OnPressed(Vector2 at) => Point(at);
     protected internal override void OnDragged(Vector2 at, Vector2 by) => Point(at);
@@ -154,13 +156,13 @@ public sealed class Slider(float min, float max, BoxStyle background, BoxStyle f
     protected internal override bool OnDirection(Vector2 direction)
     {
         if (direction.X == 0) return false;
-        Choose(Value + direction.X * (Step > 0 ? Step : (max - min) / 20));
+        Choose(Value + direction.X * (Step > 0 ? Step : (Max - min) / 20));
         return true;
     }
 
     protected override void Draw(DrawList list)
     {
-        float y = Area.Y + Area.Height / 2, at = Knob / 2 + (Area.Width - Knob) * (Value - min) / Math.Max(1e-6f, max - min);
+        float y = Area.Y + Area.Height / 2, at = Knob / 2 + (Area.Width - Knob) * (Value - min) / Math.Max(1e-6f, Max - min);
         list.Box(new(Area.X, y - 3, Area.Width, 6), background);
         list.Box(new(Area.X, y - 3, at, 6), filled);
         list.Box(new(Area.X + at - Knob / 2, y - Knob / 2, Knob, Knob), knob);
