@@ -38,6 +38,38 @@ public sealed class AccidentalInputTests : MatchTest
         }
     }
 
+    [Fact]
+    public void Players_who_dodge_with_the_stick_until_they_notice_their_death_respawn_with_A()
+    {
+        me = BeginFight(bots: 0);
+        var record = DataManager.Instance!.GameData;
+        record.Cash = 1000;
+        for (float phase = 0; phase < .6f; phase += .1f)
+        {
+            Dodge(phase, 1);
+            me.PlayerHealth.Kill();
+            Dodge(phase + 1, .9f);
+            World.Input.Feed(InputEvent.AxisMoved(PadAxis.LeftX, 0));
+            World.Run(1.3f);
+            World.Input.Feed(InputEvent.Down(PadButton.A));
+            World.Run(.06f);
+            World.Input.Feed(InputEvent.Up(PadButton.A));
+            World.Run(.6f);
+            Assert.True(me.IsAlive());
+            Assert.Equal(1000, record.Cash);
+        }
+    }
+
+    /// <summary>Pushes the left stick to both sides in turn.</summary>
+    void Dodge(float from, float seconds)
+    {
+        for (float t = 0; t < seconds; t += Engine.World.PhysicsStep)
+        {
+            World.Input.Feed(InputEvent.AxisMoved(PadAxis.LeftX, MathF.Sin((from + t) / .6f * MathF.Tau)));
+            World.Step(Engine.World.PhysicsStep);
+        }
+    }
+
     static int Worth(Game.Core.Saved.GameData record) => record.Cash + record.Gold + record.Diamond;
 
     IEnumerable<(string Name, InputEvent Down, InputEvent Up)> Presses()
