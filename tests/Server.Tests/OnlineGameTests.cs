@@ -32,6 +32,19 @@ public sealed class OnlineGameTests : ServerTest
     }
 
     [Fact]
+    public void A_new_name_is_sent_at_once_so_that_the_next_room_shows_it()
+    {
+        var ann = new OnlineGame(Server.Address, "Ann");
+        Assert.Equal(Terms.Done, ann.Run(ann.Account.SignIn));
+        ann.Change(() => ann.Record.PlayerName = "Anna");
+        for (var end = DateTime.UtcNow + Timeout; !ann.Account.IsSavedOnline; Thread.Sleep(2))
+        {
+            ann.World.Step(1e-5f);                                // the game's clock hardly moves
+            Assert.True(DateTime.UtcNow < end, "Timeout");
+        }
+    }
+
+    [Fact]
     public async Task Friendships_are_mutual_even_when_a_list_is_full()
     {
         OnlineGame ann = new(Server.Address, "Ann"), ben = new(Server.Address, "Ben");

@@ -33,9 +33,12 @@ sealed class ProgressUploader(ServiceConnection connection) : Component
     public bool HasUnmerged => account is { IsLinked: false }
         && Data.Progress.NewIn(known).Any();
 
+    /// <summary>Rooms show the name that the server knows, and players may join one right after changing theirs.</summary>
+    bool HasNewName => Data.Players.Active.Progress.ChangesSince(known).ContainsKey("name");
+
     protected override void OnStarted()
     {
-        Data.Progress.Changed += () => nextSync = Math.Min(nextSync, World.RealTime + Delay);
+        Data.Progress.Changed += () => nextSync = Math.Min(nextSync, World.RealTime + (HasNewName ? 0 : Delay));
         connection.News += news =>
         {
             if (account is null || news.Revision == revision) return;
