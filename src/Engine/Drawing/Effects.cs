@@ -120,6 +120,16 @@ public sealed class Effects
         for (int i = 0; i < decalCount; i++) if (Vector3.Distance(decals[i].Position, centre) < radius) decals[i].Size = 0;
     }
 
+    /// <summary>Removes all decals on a box that moves or disappears, except those on the ground below it.</summary>
+    /// <param name="box">Object whose origin is the centre of the box's lower side.</param>
+    public void RemoveDecals(SceneObject box, Vector3 size)
+    {
+        const float margin = .05f;
+        Vector3 min = new(-size.X / 2 - margin, margin, -size.Z / 2 - margin), max = new(-min.X, size.Y + margin, -min.Z);
+        for (int i = 0; i < decalCount; i++)
+            if (box.ToLocal(decals[i].Position) is var position && position == Vector3.Clamp(position, min, max)) decals[i].Size = 0;
+    }
+
     /// <summary>Adds a decal that fades out. Dropped if there are already ten.</summary>
     public void AddFadingDecal(Vector3 position, Vector3 normal, float size, Vector4 colour)
     {

@@ -9,6 +9,8 @@ using Game.Match;
 using Game.Menu;
 using Game.Modes;
 using Game.Tutorial;
+using Game.Weapons.Guns;
+using Game.Weapons.Scenery;
 
 namespace Tests;
 
@@ -71,6 +73,22 @@ public sealed class TutorialTests : PlayTest
         enemy.PlayerHealth.Kill();
         Wait(1);
         Assert.Equal((false, true), (enemy.IsAlive(), enemy.Aim.HeldGun.Object.Active));
+    }
+
+    [Fact]
+    public void Bullet_holes_disappear_with_the_barrels_and_the_barricade_behind_them()
+    {
+        Begin();
+        var barrels = World.FindAnywhere<TutorialStage>()!.Barrels;
+        foreach (float aside in (ReadOnlySpan<float>)[1, 2.5f])
+        {
+            Assert.True(World.Physics.RayCast(barrels.Object.ToWorld(new(aside, 3, -5)), barrels.Object.Forward, 9, GameLayers.Shootable,
+                out var hit));
+            ShotEffects.Impact(World, hit.Point, hit.Normal, full: true);
+        }
+        barrels.TakeDamage(ExplosiveBarrel.FullHealth, GameManager.Instance!.LocalPlayer!.PlayerId.Id);
+        WaitUntil("they explode", () => barrels.HasExploded);
+        Assert.Equal((0, 0), (World.Drawing.Effects.Decals[0].Size, World.Drawing.Effects.Decals[1].Size));
     }
 
     [Fact]
