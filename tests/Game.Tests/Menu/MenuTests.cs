@@ -559,14 +559,28 @@ public sealed class MenuTests : GameTest
         Assert.True(screen.Shows("Show me"));
     }
 
+    const string News = """{"feedPage1Links": "Tournament|On Sunday.|Read|https://example.org|00"}""";
+
     [Fact]
     public void News_appear_while_their_page_is_open()
     {
         MainMenuManager.Instance!.Go<NewsPage>();
         World.Run(1);
-        GameValues.ApplyServerValues("""{"feedPage1Links": "Tournament|On Sunday.|Read|https://example.org|00"}""");
+        GameValues.ApplyServerValues(News);
         World.Run(.1f);
         Assert.True(screen.Shows("Tournament"));
+    }
+
+    [Fact]
+    public void The_picture_of_the_news_fills_its_frame_in_high_windows()
+    {
+        World.Drawing.WindowSize = new(1280, 800);
+        GameValues.ApplyServerValues(News);
+        MainMenuManager.Instance!.Go<NewsPage>();
+        World.Run(1);
+        var picture = screen.All().OfType<Picture>()
+            .Single(static p => p.Sprite.StartsWith("MapImage/") && p.Parent is Element { Clips: true });
+        Assert.Equal(((Element)picture.Parent!).CanvasBounds, picture.CanvasBounds);
     }
 
     [Fact]

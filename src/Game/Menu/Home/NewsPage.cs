@@ -9,15 +9,13 @@ namespace Game.Menu.Home;
 /// <summary>News of the game, tips for the player, and links to its web pages. Sections without content are hidden.</summary>
 public sealed class NewsPage() : MenuPage(MenuSection.Home, title: "News")
 {
-    const float SuggestionsWidth = 624;
-
-    static float NewsWidth => MenuUi.IsPortrait ? MenuUi.PortraitSize.X - 2 * Margin : 560;
+    const float NewsWidth = 560, SuggestionsWidth = 624;
 
     static readonly string[] backgrounds = ["RuinKorrid", "DarkcityKorrid", "AfghanistanKorrid", "IceworldKorrid"];
 
     readonly Label title = new("", 28, Weight.Black) { Wraps = true },
         description = new("", Theme.Normal, Weight.Medium, Theme.MutedText) { Wraps = true };
-    readonly Picture background = new() { Stretched = true };
+    readonly Picture background = new() { Covers = true };
     readonly CaptionButton readButton = Ui.Button("", null, height: 46);
     readonly Stack dots = new(across: true, gap: 8) { Align = .5f }, webPages = new(gap: 10);
     readonly ScrollList suggestions = new(gap: 10);
@@ -38,7 +36,7 @@ public sealed class NewsPage() : MenuPage(MenuSection.Home, title: "News")
         };
         news = new Stack(gap: 16) { Grow = 1 }.With(
             newsBox = new Pane(Theme.Section, edge: 1) { Grow = 1 }.With(
-                new Element { Clips = true, MaskRadius = 11 }.Growing().With(background.At(.5f, .5f, 0, 0, NewsWidth, NewsWidth * 9 / 16)),
+                new Element { Clips = true, MaskRadius = 11 }.Growing().With(background.Fill()),
                 new Stack(gap: 6, edge: 16).With(title, description,
                     new Stack(across: true, gap: 8) { Align = .5f }.With(dots.Growing(), readButton,
                         Ui.Icon("back", () => ShowPage(-1), 40, Theme.Card), Ui.Icon("next", () => ShowPage(1), 40, Theme.Card)))),
