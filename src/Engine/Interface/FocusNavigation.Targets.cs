@@ -23,7 +23,7 @@ sealed partial class FocusNavigation
     void Steer(Vector2 direction)
     {
         if (Focus is not { ActiveInHierarchy: true }) GoFirst(isChosen: true);
-        else if (!Shown || !ui.Guard.IsFrontReady) ScrollToFocus(); // the first press only shows the focus
+        else if (!Shown) ScrollToFocus(); // the first press only shows the focus
         else if (!(Usable && Focus.OnDirection(direction))) Go(direction);
     }
 

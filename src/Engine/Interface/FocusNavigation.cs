@@ -8,7 +8,7 @@ sealed partial class FocusNavigation(InterfaceSystem ui)
 {
     const float FirstRepeat = .4f, NextRepeat = .09f, StickPushed = .55f, StickBack = .35f;
     Vector2 held, stick;
-    bool mustReturn;
+    bool isPushed;
     readonly bool[] pulled = new bool[2];
     float untilRepeat;
 
@@ -25,13 +25,7 @@ sealed partial class FocusNavigation(InterfaceSystem ui)
     public bool Scrolls { get; set; } = true;
 
     /// <summary>Call this when another panel captures the input. Keys that are still held don't count there.</summary>
-    public void FrontChanged()
-    {
-        (IsNavigating, held, Scrolls) = (false, default, true);
-        mustReturn = IsTilted;
-    }
-
-    bool IsTilted => Math.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y)) >= StickBack;
+    public void FrontChanged() => (IsNavigating, held, Scrolls) = (false, default, true);
 
     public void Set(Element? element)
     {
@@ -79,10 +73,10 @@ sealed partial class FocusNavigation(InterfaceSystem ui)
                 Choose(press);
                 return true;
             case Key.Enter or Key.Space: Choose(press); break;
-            case Key.Tab or Key.Down: Hold(new(0, 1)); break;
-            case Key.Up: Hold(new(0, -1)); break;
-            case Key.Left: Hold(new(-1, 0)); break;
-            case Key.Right: Hold(new(1, 0)); break;
+            case Key.Tab or Key.Down: Hold(new(0, 1), press); break;
+            case Key.Up: Hold(new(0, -1), press); break;
+            case Key.Left: Hold(new(-1, 0), press); break;
+            case Key.Right: Hold(new(1, 0), press); break;
             default: return Focus is TextInput;
         }
         return Shown = true;
@@ -95,10 +89,10 @@ sealed partial class FocusNavigation(InterfaceSystem ui)
         switch (button)
         {
             case PadButton.A: Choose(press); break;
-            case PadButton.Up: Hold(new(0, -1)); break;
-            case PadButton.Down: Hold(new(0, 1)); break;
-            case PadButton.Left: Hold(new(-1, 0)); break;
-            case PadButton.Right: Hold(new(1, 0)); break;
+            case PadButton.Up: Hold(new(0, -1), press); break;
+            case PadButton.Down: Hold(new(0, 1), press); break;
+            case PadButton.Left: Hold(new(-1, 0), press); break;
+            case PadButton.Right: Hold(new(1, 0), press); break;
             default: Shown = true; return false;
         }
         return Shown = true;
@@ -116,10 +110,14 @@ sealed partial class FocusNavigation(InterfaceSystem ui)
             if (axis >= PadAxis.LeftTrigger) Pull(axis - PadAxis.LeftTrigger, value, acts);
             return;
         }
-        if (!IsTilted) (held, mustReturn) = (default, false);
-        else if (acts && !mustReturn && held == default && Math.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y)) > StickPushed)
+        float tilt = Math.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y));
+        if (tilt < StickBack) (held, isPushed) = (default, false);
+        else if (!isPushed && tilt > StickPushed)
         {
-            Hold(MathF.Abs(stick.X) > MathF.Abs(stick.Y) ? new(MathF.Sign(stick.X), 0) : new(0, MathF.Sign(stick.Y)));
+            isPushed = true;
+            var press = ui.Guard.Record(InputEvent.AxisMoved(axis, value), isGameplay: !acts, hasPlace: false);
+            if (!acts) return;
+            Hold(MathF.Abs(stick.X) > MathF.Abs(stick.Y) ? new(MathF.Sign(stick.X), 0) : new(0, MathF.Sign(stick.Y)), press);
             Shown = true;
         }
     }
@@ -132,8 +130,10 @@ sealed partial class FocusNavigation(InterfaceSystem ui)
         if (pulled[trigger] && acts) ui.Front?.OnButton(trigger == 0 ? PadButton.LeftTrigger : PadButton.RightTrigger);
     }
 
-    void Hold(Vector2 direction)
+    /// <summary>Moves the focus, unless the press was meant for the game, such as a dodge or a medkit.</summary>
+    void Hold(Vector2 direction, in Press press)
     {
+        if (!ui.Guard.AcceptsShortcut(press)) return;
         (held, untilRepeat, IsNavigating) = (direction, FirstRepeat, true);
         Steer(direction);
     }

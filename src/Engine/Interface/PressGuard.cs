@@ -87,9 +87,6 @@ sealed class PressGuard(World world)
     /// <summary>Call this when a press has closed the chat. Players have already seen the panel behind it.</summary>
     public void TypingEnded() => frontReady = 0;
 
-    /// <summary>Whether players have had time to notice the front panel.</summary>
-    public bool IsFrontReady => world.RealTime > frontReady;
-
     /// <summary>Whether a control of the front panel accepts a press. Check again when the press ends.</summary>
     public bool Accepts(Element control, in Press press)
     {
@@ -98,7 +95,7 @@ sealed class PressGuard(World world)
             || !control.IsConsequential && press.Began > ready + (press.SeriesIsGameplay ? Insistence : Pause);
     }
 
-    /// <summary>Whether the front panel accepts a press as a shortcut or as Back.</summary>
+    /// <summary>Whether the front panel accepts a press as a shortcut, as Back or to move the focus.</summary>
     public bool AcceptsShortcut(in Press press) =>
         press.Began > frontReady && (press.SeriesBegan > frontReady || !press.SeriesIsGameplay);
 }
