@@ -41,11 +41,11 @@ public sealed class DeathScreen : HudPart
     public override bool CapturesInput => true;
 
     /// <summary>
-    /// The top view can also be moved and turned. The left stick moves the focus only when players can respawn: until then, they may still
-    /// be dodging, and A would buy something instead.
+    /// The top view can also be moved and turned. The left stick never moves the focus, because players push it before they respawn, and A
+    /// would buy something instead.
     /// </summary>
-    public override bool LeavesToGame(string control) => control is "HudCameraMode" or "Jump" || MatchUi.IsGameKey(control)
-        || (IsTopView || World.Time < diedAt + RespawnAfter) && control is nameof(PadAxis.LeftX) or nameof(PadAxis.LeftY)
+    public override bool LeavesToGame(string control) => MatchUi.IsGameKey(control)
+        || control is "HudCameraMode" or "Jump" or nameof(PadAxis.LeftX) or nameof(PadAxis.LeftY)
         || IsTopView && control is "MoveHorizontal" or "MoveVertical" or "LookHorizontal" or "Left" or "Right" or "Forward" or "Back"
             or "LookLeft" or "LookRight";
 

@@ -50,7 +50,9 @@ public sealed class AccidentalInputTests : MatchTest
             me.PlayerHealth.Kill();
             Dodge(phase + 1, .9f);
             World.Run(1.3f);
+            World.Input.Feed(InputEvent.AxisMoved(PadAxis.LeftY, -1)); // to run on after the respawn
             Tap(PadButton.A);
+            World.Input.Feed(InputEvent.AxisMoved(PadAxis.LeftY, 0));
             Assert.True(me.IsAlive());
             Assert.Equal(1000, record.Cash);
         }
