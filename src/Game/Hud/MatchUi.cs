@@ -72,6 +72,7 @@ public sealed class MatchUi : Component
         canvas.With(deathScreen.Build(), scoreboard.Build(), result.Build(), pauseMenu.Build());
         World.Interface.BackPressed += OpenMenu;
         foreach (var touch in SceneParts.OfType<TouchControls>()) touch.MenuRequested += OpenMenu;
+        deathScreen.MenuRequested += OpenMenu;
         Supplies.Current.BeginMatch();
     }
 

@@ -48,7 +48,7 @@ public sealed class TouchControls : HudPart
     static HoldButton CornerButton(string icon, int index, string action) =>
         new HoldButton(icon, action, SmallSize).At(1, 0, -Margin - index * (SmallSize + Gap), Margin - 4);
 
-    static Button CornerButton(string icon, int index, Action clicked) =>
+    internal static Button CornerButton(string icon, int index, Action clicked) =>
         Ui.Icon(icon, clicked, SmallSize).At(1, 0, -Margin - index * (SmallSize + Gap), Margin - 4);
 
     /// <summary>Hides buttons that the weapon doesn't use. If the tutorial hides the fire button, those around it are hidden too.</summary>
