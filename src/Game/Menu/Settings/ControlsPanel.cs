@@ -96,7 +96,8 @@ public sealed class ControlsPanel : Popup
             row.Keyboard.Set(row == rebinding ? "..." : Keycap.For(row.Action, isGamepad: false));
             row.Gamepad.Set(row == rebinding ? "..." : Keycap.For(row.Action, isGamepad: true));
         }
-        hint.Set(rebinding is null ? "" : Texts.Of("Press a key or button. Esc cancels."));
+        string cancel = World.Input.UsesGamepad ? Bindings.NameOf(PadButton.Start) : Bindings.NameOf(Key.Escape);
+        hint.Set(rebinding is null ? "" : Texts.Of("Press a key or button. {[STATIC]} cancels.", new(Static: cancel)));
     }
 
     /// <summary>Loads the saved bindings. Earlier versions used other names for two actions.</summary>
