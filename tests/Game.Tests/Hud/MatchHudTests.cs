@@ -343,6 +343,20 @@ public sealed class MatchHudTests : MatchTest
     }
 
     [Fact]
+    public void The_respawn_button_names_its_key_only_while_that_respawns()
+    {
+        screen.Press(PadButton.X);
+        me.PlayerHealth.Kill();
+        World.Run(2.2f);
+        screen.Press(PadButton.Down);                              // shows the focus
+        Assert.True(screen.Shows("A"));
+        screen.Press(PadButton.Right);
+        Assert.False(screen.Shows("A"));                           // buys a grenade
+        screen.Press(PadButton.Left);
+        Assert.True(screen.Shows("A"));
+    }
+
+    [Fact]
     public void The_scoreboard_key_held_since_death_shows_the_scores_after_the_requested_respawn()
     {
         me.PlayerHealth.Kill();
