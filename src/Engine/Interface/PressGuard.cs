@@ -38,6 +38,7 @@ sealed class PressGuard(World world)
 
     readonly Series[] recent = new Series[8];
     double expectedUntil = -1, frontReady;
+    bool isFrontExpected;
 
     /// <summary>Whether the layout pass moves rows because the player is scrolling.</summary>
     public bool IsScrolling { get; set; }
@@ -82,7 +83,7 @@ sealed class PressGuard(World world)
     public double ReadyAfter(double gracePeriod = Pause) => IsExpected ? world.RealTime : world.RealTime + gracePeriod;
 
     /// <summary>Call this when another panel captures the input.</summary>
-    public void FrontChanged(Panel front) => frontReady = ReadyAfter(front.GracePeriod);
+    public void FrontChanged(Panel front) => (frontReady, isFrontExpected) = (ReadyAfter(front.GracePeriod), IsExpected);
 
     /// <summary>Call this when a press has closed the chat. Players have already seen the panel behind it.</summary>
     public void TypingEnded() => frontReady = 0;
@@ -95,7 +96,10 @@ sealed class PressGuard(World world)
             || !control.IsConsequential && press.Began > ready + (press.SeriesIsGameplay ? Insistence : Pause);
     }
 
-    /// <summary>Whether the front panel accepts a press as a shortcut, as Back or to move the focus.</summary>
+    /// <summary>
+    /// Whether the front panel accepts a press as a shortcut, as Back or to move the focus. If players open the menu during a fight, their
+    /// next press is meant for it.
+    /// </summary>
     public bool AcceptsShortcut(in Press press) =>
-        press.Began > frontReady && (press.SeriesBegan > frontReady || !press.SeriesIsGameplay);
+        press.Began > frontReady && (isFrontExpected || press.SeriesBegan > frontReady || !press.SeriesIsGameplay);
 }

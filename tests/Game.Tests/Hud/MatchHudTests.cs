@@ -222,6 +222,15 @@ public sealed class MatchHudTests : MatchTest
     }
 
     [Fact]
+    public void The_menu_responds_at_once_to_a_button_that_was_just_used_in_the_fight()
+    {
+        screen.Press(PadButton.Down);                              // uses a medkit
+        screen.Press(PadButton.Start);
+        screen.Press(PadButton.Down);
+        Assert.Equal(screen.Find("Settings"), World.Interface.ShownFocus);
+    }
+
+    [Fact]
     public void Players_killed_behind_the_menu_can_close_it()
     {
         GameValues.MatchKind = MatchKind.Lan;
