@@ -9,6 +9,10 @@ namespace Game.Hud;
 sealed class MoveStick : Element
 {
     const float Radius = 62;
+
+    /// <summary>Distance that a thumb moves only to reach a button, not to steer.</summary>
+    const float ReachDistance = 100;
+
     Vector2 origin, thumb;
     bool isHeld;
 
@@ -24,16 +28,25 @@ sealed class MoveStick : Element
         SendInput();
     }
 
+    /// <summary>A thumb that lets go on the auto-run button starts it, since it can't press the button while it steers.</summary>
     protected override void OnReleased(Vector2 at, bool inside)
     {
-        (thumb, isHeld) = (origin, false);
-        SendInput();
+        Centre();
+        if (Vector2.Distance(at, origin) < ReachDistance) return;
+        var below = World.Current.Interface.At(ToCanvas(at) * Canvas!.PixelsPerUnit);
+        if (below is Button { Name: AutoRunPrompt.Action } autoRun) autoRun.Click();
     }
 
     protected override void OnActiveChanged()
     {
         base.OnActiveChanged();
-        if (!ActiveInHierarchy && isHeld) OnReleased(default, false);
+        if (!ActiveInHierarchy && isHeld) Centre();
+    }
+
+    void Centre()
+    {
+        (thumb, isHeld) = (origin, false);
+        SendInput();
     }
 
     void SendInput()
