@@ -31,15 +31,21 @@ public sealed class Flamethrower(PlayerManager player)
         foreach (var other in GameManager.Instance!.Players)
         {
             if (other == player || !other.Exists() || !other.IsAlive() || !player.IsOpponentOf(other)) continue;
-            var offset = other.Chest - eye;
+            var chest = other.Chest;
+            var offset = chest - eye;
             float distance = offset.Length();
-            if (distance > parameters.Range || Vector3.Dot(offset, forward) < distance * MathF.Cos(ConeAngle * Rotations.Degree)
+            // Players also aim at the head or the legs, which are far from the chest at close range.
+            float feet = other.Object.Position.Y, aimedAt = eye.Y + forward.Y * HorizontalLength(offset) / HorizontalLength(forward);
+            offset.Y = Math.Clamp(aimedAt, feet, feet + other.Mover.Height) - eye.Y;
+            if (distance > parameters.Range || Vector3.Dot(offset, forward) < offset.Length() * MathF.Cos(ConeAngle * Rotations.Degree)
                 && distance > 1.5f
-                || world.Physics.Blocked(eye, other.Chest, GameLayers.Solid)) continue;
+                || world.Physics.Blocked(eye, chest, GameLayers.Solid)) continue;
             hits.Add(new ShotHit(other.PlayerId.Id, 1).Packed);
         }
         player.WeaponManager.Gun.RaycastFire.ShotSync.Send(ShotAim.Of(forward, 0, world.Random), 0, [.. hits]);
     }
+
+    static float HorizontalLength(Vector3 offset) => (offset with { Y = 0 }).Length();
 
     /// <summary>Draws one burst. In front of a wall, it is shorter, or the flame would be hidden inside the wall.</summary>
     internal void Show(CarriedWeapon weapon, Vector3 forward)

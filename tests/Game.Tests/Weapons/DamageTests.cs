@@ -153,6 +153,21 @@ public sealed class DamageTests : MatchTest
     }
 
     [Theory]
+    [InlineData(3.3f, 0, true)]                                   // the head, at eye level
+    [InlineData(.3f, 0, true)]
+    [InlineData(5, 0, false)]
+    [InlineData(2.3f, 2, false)]
+    public void Flames_burn_opponents_wherever_they_touch_them(float height, float aside, bool burns)
+    {
+        me.WeaponManager.Equip(WeaponTable.Instance.All.First(static weapon => weapon.Kind == WeaponKind.Flamer).WeaponId);
+        other.Mover.Teleport(new(0, 0, -3));
+        me.Mover.Teleport(new(0, 0, -5));
+        World.Run(.1f);
+        Shoot(me, other, () => other.Object.Position + new Vector3(aside, height, 0), .2f);
+        Assert.Equal(burns, other.PlayerHealth.HealthPercent < 100);
+    }
+
+    [Theory]
     [InlineData(1.2f), InlineData(2.5f), InlineData(5)]
     public void Flames_burn_in_front_of_a_wall_not_inside_it(float distance)
     {
