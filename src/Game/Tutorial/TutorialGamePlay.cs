@@ -19,7 +19,7 @@ sealed partial class TutorialGamePlay(TutorialPlan plan, TutorialStage stage, Tu
     Lesson[] lessons = [];
     int lessonIndex = -1;
     double lessonBeganAt;
-    bool autoFire;
+    bool autoFire, hasJoinedLastFight;
 
     /// <summary>The current lesson, or null before the first and after the last.</summary>
     public Lesson? CurrentLesson => lessonIndex >= 0 && lessonIndex < lessons.Length ? lessons[lessonIndex] : null;
@@ -107,7 +107,12 @@ sealed partial class TutorialGamePlay(TutorialPlan plan, TutorialStage stage, Tu
         hud.Weapons.Show();
         stage.OpenDoor();
         stage.IsLastFightOn = true;
+        // Players who shoot from the door would hit enemies who can't die yet.
+        stage.Rival.DamageHandler.Hit += JoinLastFight;
+        stage.Champion.DamageHandler.Hit += JoinLastFight;
     }
+
+    void JoinLastFight(DamageInfo hit) => hasJoinedLastFight |= hit.Shooter == me;
 
     /// <summary>The champion kills the rival, then turns to the player, whose auto-fire setting applies again.</summary>
     IEnumerator<Wait> LastFight()
