@@ -39,7 +39,8 @@ public sealed class Flamethrower(PlayerManager player)
             offset.Y = Math.Clamp(aimedAt, feet, feet + other.Mover.Height) - eye.Y;
             if (distance > parameters.Range || Vector3.Dot(offset, forward) < offset.Length() * MathF.Cos(ConeAngle * Rotations.Degree)
                 && distance > 1.5f
-                || world.Physics.Blocked(eye, chest, GameLayers.Solid)) continue;
+                || world.Physics.Blocked(eye, chest, GameLayers.Solid) && world.Physics.Blocked(eye, eye + offset, GameLayers.Solid))
+                continue;
             hits.Add(new ShotHit(other.PlayerId.Id, 1).Packed);
         }
         player.WeaponManager.Gun.RaycastFire.ShotSync.Send(ShotAim.Of(forward, 0, world.Random), 0, [.. hits]);

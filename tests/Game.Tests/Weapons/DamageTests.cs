@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Drawing;
 using Engine.Input;
+using Engine.Physics;
 using Game.Control;
 using Game.Core;
 using Game.Core.Tables;
@@ -164,6 +165,20 @@ public sealed class DamageTests : MatchTest
         me.Mover.Teleport(new(0, 0, -5));
         World.Run(.1f);
         Shoot(me, other, () => other.Object.Position + new Vector3(aside, height, 0), .2f);
+        Assert.Equal(burns, other.PlayerHealth.HealthPercent < 100);
+    }
+
+    [Theory]
+    [InlineData(2.8f, true), InlineData(4, false)]
+    public void Flames_burn_opponents_who_look_over_a_wall(float wall, bool burns)
+    {
+        me.WeaponManager.Equip(WeaponTable.Instance.All.First(static weapon => weapon.Kind == WeaponKind.Flamer).WeaponId);
+        World.Add(new SceneObject("wall") { LocalPosition = new(0, wall / 2, -2) })
+            .Attach(new BoxCollider(new(6, wall, .4f)) { Static = true });
+        other.Mover.Teleport(new(0, 0, -1));
+        me.Mover.Teleport(new(0, 0, -6));
+        World.Run(.1f);
+        Shoot(me, other, () => other.Head, .2f);
         Assert.Equal(burns, other.PlayerHealth.HealthPercent < 100);
     }
 
