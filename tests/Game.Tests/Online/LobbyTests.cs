@@ -348,8 +348,8 @@ public sealed class LobbyTests : GameTest
         Assert.NotNull(In(0, static () => LobbyManager.Instance));
     }
 
-    [Fact]
-    public void Quick_play_moves_all_players_to_the_next_arena()
+    /// <summary>Two players finish a round, after which quick play changes the arena.</summary>
+    void PlayLastRoundInArena()
     {
         var first = Join("Ann");
         Choose(first, "RuinKorrid", bots: 7);
@@ -358,6 +358,12 @@ public sealed class LobbyTests : GameTest
         first.StartMatch();
         Play(12);
         MultiDeviceTest.EndPhase(worlds);
+    }
+
+    [Fact]
+    public void Quick_play_moves_all_players_to_the_next_arena()
+    {
+        PlayLastRoundInArena();
         Play(GameBalance.IntermissionSeconds + 8);
         string arena = In(0, static () => GameManager.Instance!.Plan.Name);
         Assert.NotEqual("RuinKorrid", arena);
@@ -370,13 +376,7 @@ public sealed class LobbyTests : GameTest
     [Fact]
     public void Players_who_have_pressed_Leave_are_not_taken_to_the_next_arena()
     {
-        var first = Join("Ann");
-        Choose(first, "RuinKorrid", bots: 7);
-        first.Connection.Link.SetRoomProperty(RoomKeys.RoundsHere, "1");
-        Join("Ben");
-        first.StartMatch();
-        Play(12);
-        MultiDeviceTest.EndPhase(worlds);
+        PlayLastRoundInArena();
         Play(10);
         worlds[1].Post(() => ((Button)new Screen(worlds[1]).Find("Leave")!).Click());
         Play(1);
