@@ -30,20 +30,26 @@ public sealed class Flamethrower(PlayerManager player)
         hits.Clear();
         foreach (var other in GameManager.Instance!.Players)
         {
-            if (other == player || !other.Exists() || !other.IsAlive() || !player.IsOpponentOf(other)) continue;
-            var chest = other.Chest;
-            var offset = chest - eye;
-            float distance = offset.Length();
-            // Players also aim at the head or the legs, which are far from the chest at close range.
-            float feet = other.Object.Position.Y, aimedAt = eye.Y + forward.Y * HorizontalLength(offset) / HorizontalLength(forward);
-            offset.Y = Math.Clamp(aimedAt, feet, feet + other.Mover.Height) - eye.Y;
-            if (distance > parameters.Range || Vector3.Dot(offset, forward) < offset.Length() * MathF.Cos(ConeAngle * Rotations.Degree)
-                && distance > 1.5f
-                || world.Physics.Blocked(eye, chest, GameLayers.Solid) && world.Physics.Blocked(eye, eye + offset, GameLayers.Solid))
-                continue;
-            hits.Add(new ShotHit(other.PlayerId.Id, 1).Packed);
+            if (other != player && other.Exists() && other.IsAlive() && player.IsOpponentOf(other)
+                && Touches(other, eye, forward, parameters.Range))
+                hits.Add(new ShotHit(other.PlayerId.Id, 1).Packed);
         }
         player.WeaponManager.Gun.RaycastFire.ShotSync.Send(ShotAim.Of(forward, 0, world.Random), 0, [.. hits]);
+    }
+
+    /// <summary>Whether the flame touches a player. At close range, the head and the legs are far from the chest, and also count.</summary>
+    static bool Touches(PlayerManager other, Vector3 eye, Vector3 forward, float range)
+    {
+        const float pointBlank = 1.5f;
+        var toChest = other.Chest - eye;
+        float distance = toChest.Length(), feet = other.Object.Position.Y,
+            aimedAt = eye.Y + forward.Y * HorizontalLength(toChest) / HorizontalLength(forward);
+        var toBody = toChest with { Y = Math.Clamp(aimedAt, feet, feet + other.Mover.Height) - eye.Y };
+        bool isInCone = distance <= pointBlank
+            || Vector3.Dot(toBody, forward) >= toBody.Length() * MathF.Cos(ConeAngle * Rotations.Degree);
+        return distance <= range && isInCone && (IsVisible(toChest) || IsVisible(toBody));
+
+        bool IsVisible(Vector3 offset) => !World.Current.Physics.Blocked(eye, eye + offset, GameLayers.Solid);
     }
 
     static float HorizontalLength(Vector3 offset) => (offset with { Y = 0 }).Length();
