@@ -32,13 +32,5 @@ public static class GameRoot
         world.Add(TrailerAdverts.OnCanvas());
         world.Add(NoticeBar.OnCanvas());
         world.Add(MainMenuManager.Build(quit ?? (static () => { }), static () => new TouchLayoutPanel())).Attach(new RoomNavigation());
-        world.SceneLoaded += AnnounceNewerVersion;
-
-        void AnnounceNewerVersion(string scene)
-        {
-            if (scene != MenuScene.Name) return;
-            world.SceneLoaded -= AnnounceNewerVersion;
-            GameValues.CheckForUpdatedVersion();
-        }
     }
 }

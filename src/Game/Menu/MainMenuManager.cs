@@ -53,14 +53,8 @@ public sealed partial class MainMenuManager : Component
         ControlsPanel.Restore();
         SettingsPanel.Restore();
         World.SceneLoaded += OnSceneLoaded;
-        GameValues.NewVersionFound += ReportNewVersion;
+        GameValues.NewVersionFound += message => newerVersion = message;
         World.Interface.BackPressed += () => { if (shell.Shown) AskToLeave(); };
-    }
-
-    /// <summary>Reports a new version, now or when the menu is shown next.</summary>
-    void ReportNewVersion(string message)
-    {
-        if (shell.Shown) Open(MessagePopup.Update(message)); else newerVersion = message;
     }
 
     Panel? NewerVersion()

@@ -17,10 +17,20 @@ public sealed class ServerValuesTests : GameTest
 
     public ServerValuesTests()
     {
+        GameValues.ApplyServerValues("""{"version_update": "2.0"}"""); // kept from the last run
         GameRoot.Build(World);
         World.LoadScene(MenuScene.Name);
         World.Run(1.5f);
         screen = new(World);
+    }
+
+    [Fact]
+    public void A_new_version_is_announced_after_the_server_has_confirmed_it()
+    {
+        Assert.False(screen.Shows("Update available"));
+        GameValues.CheckForUpdatedVersion();
+        World.Run(1);
+        Assert.True(screen.Shows("Update available"));
     }
 
     const string News = """{"feedPage1Links": "Tournament|On Sunday.|Read|https://example.org|00"}""";
