@@ -129,7 +129,9 @@ public sealed class FriendsPanel : Popup
     /// <summary>A row that offers to send a friend request to a player.</summary>
     Element RequestRow(string name) => new Stack(across: true, gap: 12) { Align = .5f, Size = new(0, 52) }.With(
         new Label($"{Texts.Of("Add")} {name}", Theme.Normal, Weight.Bold) { Grow = 1, Shrinks = true },
-        MenuUi.Price("Send request", "cash", $"+{Invitations.RewardCash}", () => SendRequest(name), height: 42));
+        Invitations.IsRewarded(name)
+            ? MenuUi.Price("Send request", "cash", $"+{Invitations.RewardCash}", () => SendRequest(name), height: 42)
+            : Ui.Button("Send request", () => SendRequest(name), height: 42).Consequential());
 
     /// <summary>Sends a friend request, unless the player was looking for a friend.</summary>
     void Submit(string text)
