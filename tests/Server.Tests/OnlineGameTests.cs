@@ -17,18 +17,22 @@ public sealed class OnlineGameTests : ServerTest
     [Fact]
     public void Friends_find_each_other_by_name()
     {
-        OnlineGame ann = new(Server.Address, "Ann"), ben = new(Server.Address, "Ben");
+        OnlineGame ann = new(Server.Address, "Ann"), ben = new(Server.Address, "Bjørn");
         ben.Record.Outfits.Equip(3);
         Assert.Equal((Terms.Done, Terms.Done), (ann.Run(ann.Account.SignIn), ben.Run(ben.Account.SignIn)));
         Assert.Equal(Terms.NobodyOfThatName, ann.Run(() => ann.Friends.SendRequest("Bert")).Problem);
         // Each spelling leads to the same account, which is rewarded once.
-        foreach (string name in (string[])["Ben", "BEN", $"{ben.Account.Number}", $"{ben.Account.Number}".Insert(2, " ")])
+        foreach (string name in (string[])["Bjørn", "BJØRN", $"{ben.Account.Number}", $"{ben.Account.Number}".Insert(2, " ")])
             Assert.Equal(new FriendRequest(Terms.Done, ben.Account.Number), ann.Run(() => ann.Friends.SendRequest(name)));
         OnlineGame.Until(() => ben.Friends.Inbox.Count == 1, ann, ben);
         Assert.Equal((InboxMessageType.FriendRequest, "Ann"), (ben.Friends.Inbox[0].Type, ben.Friends.Inbox[0].FromName));
         Assert.Equal(Terms.Done, ben.Run(() => ben.Friends.Answer(ben.Friends.Inbox[0], true)));
-        OnlineGame.Until(() => ann.Friends.All is [{ Name: "Ben", IsOnline: true }] && ben.Friends.All is [{ Name: "Ann" }], ann, ben);
+        OnlineGame.Until(() => ann.Friends.All is [{ Name: "Bjørn", IsOnline: true }] && ben.Friends.All is [{ Name: "Ann" }], ann, ben);
         Assert.Equal(ben.Record.EquippedOutfit, ann.Friends.All[0].Outfit);
+
+        var cem = new OnlineGame(Server.Address, "1907");         // a name that looks like a player ID
+        Assert.Equal(Terms.Done, cem.Run(cem.Account.SignIn));
+        Assert.Equal(cem.Account.Number, ann.Run(() => ann.Friends.SendRequest("1907")).Player);
     }
 
     [Fact]

@@ -13,8 +13,9 @@ public sealed class Friends(Database data, Inbox inbox, PlayerUpdateStreams stre
     public async Task<(FriendRequestResult Result, long Number)> SendRequest(SignedInPlayer player, string name)
     {
         name = PlainText.Sanitize(name, Limits.LongestName);
-        var found = await data.Read<Found>($"SELECT id, number FROM player WHERE id <> @Id AND {(long.TryParse(name.Replace(" ", ""),
-            out long number) ? "number = @number" : "lower(name) = lower(@name)")} LIMIT 2", new { player.Id, name, number });
+        var found = long.TryParse(name.Replace(" ", ""), out long number) ? await Find("number = @number") : [];
+        // SQLite's lower() leaves umlauts as they are, so the name is also compared in both cases.
+        if (found.Count == 0) found = await Find("lower(name) IN (lower(@name), lower(@capitals), lower(@small))");
         if (found is not [var friend]) return (found.Count == 0 ? FriendRequestResult.Nobody : FriendRequestResult.Several, 0);
         if (await AreFriends(player.Id, friend.Id)) return (FriendRequestResult.Already, 0);
         // Both have sent a request: accept it.
@@ -22,6 +23,10 @@ public sealed class Friends(Database data, Inbox inbox, PlayerUpdateStreams stre
             new { player = player.Id, friend = friend.Id }) is not { } theirRequest) await inbox.RequestFriend(player.Id, friend.Id);
         else if (await inbox.Respond(player, theirRequest, true) == Inbox.Response.ListFull) return (FriendRequestResult.Full, 0);
         return (FriendRequestResult.Asked, friend.Number);
+
+        Task<List<Found>> Find(string condition) => data.Read<Found>(
+            $"SELECT id, number FROM player WHERE id <> @Id AND {condition} LIMIT 2",
+            new { player.Id, name, number, capitals = name.ToUpperInvariant(), small = name.ToLowerInvariant() });
     }
 
     public async Task<bool> AreFriends(string player, string friend) =>
