@@ -2,6 +2,7 @@ using System.Net;
 using System.Net.Sockets;
 using Network;
 using Network.Service;
+using Npgsql;
 using static Network.CommandLine;
 
 namespace Server;
@@ -40,7 +41,7 @@ public sealed class ServerOptions
             (o, v) => o.Port = Integer(v, 0, 65_535)),
         new("--data", "DIR", "data folder (default: Zantorix/server in the user's local application data)", (o, v) => o.Data = v),
         new("--database", "CONNECTION", "PostgreSQL connection, to share between servers: Host=...;Database=...;Username=...",
-            (o, v) => o.Database = v),
+            (o, v) => o.Database = Connection(v)),
         new("--address", "HOST[:PORT]", "public address of this server; required if several servers share a database", (o, v) =>
             o.Address = ServerAddress.Read(v) is not null ? v
                 : throw new FormatException($"expected an address like play.example.org or [2001:db8::7]:{Limits.Port}.")),
@@ -70,6 +71,14 @@ public sealed class ServerOptions
         var options = Apply(new ServerOptions(), all, arguments);
         if (options.Data == "") options.Data = LocalServerFile.Folder;
         return options;
+    }
+
+    /// <summary>Returns the connection with its usual keywords, since Npgsql also accepts others, such as Server for Host.</summary>
+    static string Connection(string text)
+    {
+        try { if (new NpgsqlConnectionStringBuilder(text) is { Host.Length: > 0 } connection) return connection.ToString(); }
+        catch (ArgumentException) { }
+        throw new FormatException("expected a connection like Host=...;Database=...;Username=...;Password=....");
     }
 
     static IPAddress OwnAddress(string text)

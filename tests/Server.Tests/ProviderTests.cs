@@ -80,4 +80,14 @@ public sealed class ProviderTests : ServerTest
         Assert.Equal(HttpStatusCode.Forbidden, (await Assert.ThrowsAsync<ServiceException>(() => SignIn(key: eve, code: stolen))).Status);
         Assert.NotEqual(ann.Id, (await SignIn(key: eve, code: CodeIn(await SignInOnWebsite(eve)))).Id);
     }
+
+    /// <summary>An incomplete file would let all requests of the server fail.</summary>
+    [Theory]
+    [InlineData("{ \"name\": \"Club\", \"clientId\": \"game\" }", "provider.json needs name, clientId, authorize, token and user.")]
+    [InlineData("{ \"name\": \"Club\",\n clientId }", "provider.json, line 2: ")]
+    public void Mistakes_in_the_file_are_reported_at_the_start(string text, string message)
+    {
+        File.WriteAllText(Path.Combine(Folder, "provider.json"), text);
+        Assert.Contains(message, Assert.Throws<FormatException>(() => global::Server.Players.Provider.Read(Folder)).Message);
+    }
 }

@@ -26,7 +26,7 @@ public sealed class Database : IAsyncDisposable
         if (IsShared) source = NpgsqlDataSource.Create(Timeouts + location);
         else
         {
-            source = SqliteFactory.Instance.CreateDataSource($"Data Source={location}");
+            source = SqliteFactory.Instance.CreateDataSource(new SqliteConnectionStringBuilder { DataSource = location }.ToString());
             writer = new(1);
         }
     }

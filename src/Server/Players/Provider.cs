@@ -23,13 +23,23 @@ public sealed record Provider(string Name, string ClientId = "", string ClientSe
     /// <summary>Required by ASP.NET as the browser's sign-in scheme, but never used: browsers stay signed out.</summary>
     const string Nobody = "nobody";
 
+    static readonly JsonSerializerOptions format =
+        new(JsonSerializerDefaults.Web) { ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+
     public static Provider Read(string folder)
     {
         string file = Path.Combine(folder, "provider.json");
         if (!File.Exists(file)) return new("");
-        return JsonSerializer.Deserialize<Provider>(File.ReadAllText(file), JsonSerializerOptions.Web)
-            is { Name: not "", ClientId: not "" } read
-            ? read : throw new FormatException($"{file} needs name, clientId, authorize, token and user.");
+        try
+        {
+            return JsonSerializer.Deserialize<Provider>(File.ReadAllText(file), format)
+                is { Name.Length: > 0, ClientId.Length: > 0, Authorize.Length: > 0, Token.Length: > 0, User.Length: > 0 } read
+                ? read : throw new FormatException($"{file} needs name, clientId, authorize, token and user.");
+        }
+        catch (JsonException mistake)
+        {
+            throw new FormatException($"{file}, line {(mistake.LineNumber ?? 0) + 1}: {mistake.Message.Split(" Path:")[0]}", mistake);
+        }
     }
 
     public void AddTo(IServiceCollection services)
