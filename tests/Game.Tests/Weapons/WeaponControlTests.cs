@@ -438,6 +438,19 @@ public sealed class WeaponControlTests : MatchTest
         Assert.False(me.PlayerController.IsCrouching || me.PlayerController.AutoRun);
     }
 
+    /// <summary>They would be heard behind the result, and could drown.</summary>
+    [Fact]
+    public void Players_who_auto_run_stop_at_the_end_of_the_round()
+    {
+        var me = BeginFight(0);
+        me.PlayerController.AutoRun = true;
+        World.Run(.2f);
+        Assert.True(me.Mover.Velocity.Length() > 5);
+        GameManager.Instance!.EndRound();
+        World.Run(.2f);
+        Assert.Equal(0, me.Mover.Velocity.Length());
+    }
+
     [Fact]
     public void An_auto_run_requested_before_a_death_does_not_begin_after_it()
     {

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Game.Match;
 
 namespace Game.Player.Movement;
 
@@ -53,7 +54,7 @@ public sealed class PlayerController : Component
     public bool AutoRun { get; set; }
 
     /// <summary>Direction of movement: right and forward. Auto-run replaces the player's input.</summary>
-    Vector2 Stick => AutoRun ? Vector2.UnitY : Input.Stick;
+    Vector2 Stick => AutoRun && GameManager.Instance is not { IsBetweenRounds: true } ? Vector2.UnitY : Input.Stick;
 
     /// <summary>False during a reload that needs both hands.</summary>
     public bool CanClimb { get; set; } = true;
