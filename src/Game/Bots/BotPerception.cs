@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using Engine.Animation;
-using Game.Core;
 using Game.Match;
 using Game.Player;
 
@@ -24,9 +23,6 @@ sealed class BotPerception(PlayerManager self, BotSkill skill)
 
     /// <summary>Seconds between looks at the map. Humans see the same information there.</summary>
     const float MapInterval = 12;
-
-    /// <summary>Parts of the body that a bot looks for, in this order.</summary>
-    static readonly Bone[] parts = [Bone.Chest, Bone.Head, Bone.LeftFoot, Bone.RightFoot];
 
     sealed class Memory
     {
@@ -59,7 +55,7 @@ sealed class BotPerception(PlayerManager self, BotSkill skill)
     public Vector3 LastKnownPosition { get; private set; }
 
     /// <summary>Point of the target to aim at.</summary>
-    public Vector3 AimPoint => PositionOf(target!.AimedPart, target.Player);
+    public Vector3 AimPoint => target!.Player.PositionOf(target.AimedPart);
 
     /// <summary>Forgets everything, at the start of a life.</summary>
     public void Clear()
@@ -168,23 +164,12 @@ sealed class BotPerception(PlayerManager self, BotSkill skill)
         float distance = offset.Length(),
             angle = MathF.Abs(Rotations.Wrap(Rotations.Angles(Rotations.Towards(offset)).Y - self.PlayerRotation.Yaw));
         if (distance > ViewDistance || distance > NoticeDistance && angle > ViewAngle) return 0;
-        if (FindVisiblePart(eye, other) is not { } part) return 0;
-        // Leaves that hide all but the legs stop no bullets.
-        bool aimsAtLegs = part is Bone.LeftFoot or Bone.RightFoot && World.Current.Physics.Blocked(eye, other.Chest, GameLayers.Solid);
-        memory.AimedPart = part == Bone.Head || aimsAtLegs ? part : Bone.Chest;
+        if (other.FindVisiblePart(eye) is not { } part) return 0;
+        memory.AimedPart = part;
         float visibility = (1 - .5f * Math.Min(1, angle / ViewAngle)) / (.35f + distance / 26);
         if (other.PlayerController.IsCrouching) visibility *= .65f;
         return other.Mover.Velocity.LengthSquared() < 1 ? visibility * .8f : visibility;
     }
-
-    static Bone? FindVisiblePart(Vector3 eye, PlayerManager other)
-    {
-        foreach (var part in parts)
-            if (!World.Current.Physics.Blocked(eye, PositionOf(part, other), GameLayers.Opaque)) return part;
-        return null;
-    }
-
-    static Vector3 PositionOf(Bone part, PlayerManager player) => part == Bone.Head ? player.Head : player.Pose.PositionOf(part);
 
     /// <summary>
     /// Chooses the target: the nearest visible enemy, with a preference for attackers and the current target, else a remembered one.

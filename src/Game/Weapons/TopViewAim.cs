@@ -39,10 +39,9 @@ static class TopViewAim
         foreach (var other in GameManager.Instance!.Players)
         {
             if (other == player || !other.Exists() || !other.IsAlive() || !player.IsOpponentOf(other)) continue;
-            var chest = other.Chest;
-            if (DistanceAhead(player, chest) is not { } distance || distance >= nearest
-                || other.IsHiddenBySmokeFrom(player) || World.Current.Physics.Blocked(player.Eye, chest, GameLayers.Opaque)) continue;
-            (nearest, best) = (distance, chest);
+            if (DistanceAhead(player, other.Chest) is not { } distance || distance >= nearest || other.IsHiddenBySmokeFrom(player)
+                || other.FindVisiblePart(player.Eye) is not { } part) continue;
+            (nearest, best) = (distance, other.PositionOf(part));
         }
         return best;
     }

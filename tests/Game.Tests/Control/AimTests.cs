@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Input;
+using Engine.Physics;
 using Game.Bots;
 using Game.Control;
 using Game.Control.Cameras;
@@ -129,5 +130,23 @@ public sealed class AimTests : MatchTest
         me.PlayerRotation.LookTowards(other.Chest - me.Eye);
         World.Run(.1f);
         Assert.Equal(other, me.Find<AutoFire>()!.PlayerUnderCrosshair);
+    }
+
+    /// <summary>Bots shoot from there, too.</summary>
+    [Theory]
+    [InlineData(CameraMode.FPS), InlineData(CameraMode.ThirdPerson), InlineData(CameraMode.TopView)]
+    public void Opponents_who_look_over_a_wall_can_be_hit_in_every_view(CameraMode mode)
+    {
+        var (me, other) = Duel();
+        World.Add(new SceneObject("wall") { LocalPosition = new(8, 1.5f, 0) }).Attach(new BoxCollider(new(.4f, 3, 6)) { Static = true });
+        other.Mover.Teleport(new(10, 0, 0));
+        CameraManager.Instance!.SetCameraMode(mode);
+        for (int i = 0; i < 40; i++)
+        {
+            me.PlayerRotation.LookTowards(other.Head - (mode == CameraMode.ThirdPerson ? CameraManager.Instance.Object.Position : me.Eye));
+            World.Step(.02f);
+        }
+        Assert.True(World.Physics.Blocked(me.Eye, other.Chest, GameLayers.Solid));
+        Assert.Equal(other, me.Find<AutoFire>()!.Target);
     }
 }
