@@ -266,6 +266,20 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
+    public void Lists_without_controls_scroll_with_the_gamepad()
+    {
+        var list = new ScrollList { Size = new(0, 300) };
+        for (int i = 0; i < 20; i++) list.Content.Add(new Element { Size = new(0, 40) });
+        Button above = Named("above"), below = Named("below");
+        Open(new Sheet(() => [above, list, below], above));
+        screen.Press(PadButton.Down);
+        for (int i = 0; i < 20 && list.ScrollPosition < 1; i++) screen.Press(PadButton.Down);
+        Assert.Equal((1, list), (list.ScrollPosition, World.Interface.ShownFocus));
+        screen.Press(PadButton.Down);
+        Assert.Same(below, World.Interface.ShownFocus);
+    }
+
+    [Fact]
     public void The_first_press_activates_the_main_button()
     {
         int pressed = 0;

@@ -173,7 +173,7 @@ public partial class Element : SceneObject
         foreach (var child in Children) if (child is Element { ActiveInHierarchy: true } e) e.DrawAll(list);
         list.Pop(unmasked);
         DrawOver(list);
-        if (CanFocus && World.Current.Interface.ShownFocus == this) DrawFocus(list);
+        if (World.Current.Interface.ShownFocus == this && CanFocus) DrawFocus(list);
         list.Pop(before);
     }
 

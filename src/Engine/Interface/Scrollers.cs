@@ -96,6 +96,22 @@ public sealed class ScrollList : Scroller
 
     protected internal override void OnDragged(Vector2 at, Vector2 by) => Scroll(across ? -by.X : -by.Y);
 
+    /// <summary>A long list without controls gets the focus itself, so that keyboard and gamepad can scroll it.</summary>
+    public override bool CanFocus => MaxOffset > 0 && !HasControl(content);
+
+    static bool HasControl(Element parent)
+    {
+        foreach (var child in parent.Children) if (child is Element e && (e.CanFocus || HasControl(e))) return true;
+        return false;
+    }
+
+    protected internal override bool OnDirection(Vector2 direction)
+    {
+        float before = offset;
+        Scroll((across ? direction.X : direction.Y) * WheelStep);
+        return offset != before;
+    }
+
     internal override void Show(Element child)
     {
         float begin = across ? child.Area.X - Area.X : child.Area.Y - Area.Y,
