@@ -191,6 +191,38 @@ public sealed class PressGuardTests : GameTest
         Assert.Same(below, World.Interface.Focus);
     }
 
+    /// <summary>A trigger shows its button.</summary>
+    sealed class Page(Button button) : Panel
+    {
+        public override Element? FirstFocus => button;
+        protected override Element Layout() => new Element().Fill().With(button.At(.5f, .5f).Hidden());
+        public override bool OnButton(PadButton pressed) => button.Active = pressed == PadButton.RightTrigger;
+    }
+
+    [Fact]
+    public void A_page_opened_with_a_trigger_responds_at_once_but_not_to_a_trigger_still_used_in_the_fight()
+    {
+        var button = new Button(look, () => clicks++) { Size = new(200, 60) };
+        var page = new Page(button);
+        canvas.Add(page.Build());
+        Pull();
+        page.Show();
+        for (int i = 0; i < 8; i++) Pull();
+        Assert.False(button.Active);
+        World.Run(.6f);
+        Pull();
+        Tap(Device.A);
+        Assert.Equal(1, clicks);
+
+        void Pull()
+        {
+            World.Input.Feed(InputEvent.AxisMoved(PadAxis.RightTrigger, 1));
+            World.Run(.04f);
+            World.Input.Feed(InputEvent.AxisMoved(PadAxis.RightTrigger, 0));
+            World.Run(.1f);
+        }
+    }
+
     [Fact]
     public void Typing_continues_when_another_panel_opens()
     {

@@ -107,7 +107,7 @@ sealed partial class FocusNavigation(InterfaceSystem ui)
         if (axis == PadAxis.LeftX) stick.X = value; else if (axis == PadAxis.LeftY) stick.Y = value;
         else
         {
-            if (axis >= PadAxis.LeftTrigger) Pull(axis - PadAxis.LeftTrigger, value, acts);
+            if (axis >= PadAxis.LeftTrigger) Pull(axis, value, acts);
             return;
         }
         float tilt = Math.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y));
@@ -123,11 +123,15 @@ sealed partial class FocusNavigation(InterfaceSystem ui)
     }
 
     /// <summary>Handles a trigger as a button, once per pull.</summary>
-    void Pull(int trigger, float value, bool acts)
+    void Pull(PadAxis trigger, float value, bool acts)
     {
-        if (value is > StickBack and < StickPushed || pulled[trigger] == value >= StickPushed) return;
-        pulled[trigger] = !pulled[trigger];
-        if (pulled[trigger] && acts) ui.Front?.OnButton(trigger == 0 ? PadButton.LeftTrigger : PadButton.RightTrigger);
+        ref bool isPulled = ref pulled[trigger - PadAxis.LeftTrigger];
+        if (value is > StickBack and < StickPushed || isPulled == value >= StickPushed) return;
+        isPulled = !isPulled;
+        if (!isPulled) return;
+        var press = ui.Guard.Record(InputEvent.AxisMoved(trigger, value), isGameplay: !acts, hasPlace: false);
+        if (acts && ui.IsShortcut(press))
+            ui.Front!.OnButton(trigger == PadAxis.LeftTrigger ? PadButton.LeftTrigger : PadButton.RightTrigger);
     }
 
     /// <summary>Moves the focus, unless the press was meant for the game, such as a dodge or a medkit.</summary>

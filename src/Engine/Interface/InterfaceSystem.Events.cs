@@ -54,10 +54,10 @@ public sealed partial class InterfaceSystem
                 navigation.Shown = true;
                 return GoBack();
             case InputKind.KeyDown when CapturesInput:
-                return navigation.Down((Key)e.Code, press) || IsShortcut() && Front!.OnKey((Key)e.Code);
+                return navigation.Down((Key)e.Code, press) || IsShortcut(press) && Front!.OnKey((Key)e.Code);
             case InputKind.KeyUp: navigation.Up((Key)e.Code); return false;
             case InputKind.PadDown when CapturesInput:
-                return navigation.Down((PadButton)e.Code, press) || IsShortcut() && Front!.OnButton((PadButton)e.Code);
+                return navigation.Down((PadButton)e.Code, press) || IsShortcut(press) && Front!.OnButton((PadButton)e.Code);
             case InputKind.PadUp: navigation.Up((PadButton)e.Code); return false;
             case InputKind.PadAxis:
                 navigation.Tilt((PadAxis)e.Code, e.Value, CapturesInput && !Front!.LeavesToGame(((PadAxis)e.Code).ToString()));
@@ -86,7 +86,7 @@ public sealed partial class InterfaceSystem
         if (wasTyping) Guard.TypingEnded();
     }
 
-    bool IsShortcut()
+    internal bool IsShortcut(in Press press)
     {
         if (!Guard.AcceptsShortcut(press)) return false;
         Guard.Activated(inPanel: true);
@@ -101,7 +101,7 @@ public sealed partial class InterfaceSystem
             Guard.Activated(inPanel: false);
             BackPressed?.Invoke();
         }
-        else if (IsShortcut() && !Front!.GoBack()) BackPressed?.Invoke();
+        else if (IsShortcut(press) && !Front!.GoBack()) BackPressed?.Invoke();
         return true;
     }
 }
