@@ -18,6 +18,7 @@ using Game.Menu.Career;
 using Game.Menu.Friends;
 using Game.Menu.Gifts;
 using Game.Menu.Home;
+using Game.Menu.Onboarding;
 using Game.Menu.Play;
 using Game.Menu.Popups;
 using Game.Menu.Settings;
@@ -352,6 +353,17 @@ public sealed class MenuTests : GameTest
         screen.Press(Key.Escape);
         Assert.True(screen.Shows("PLAY NOW"));
         World.Interface.SetFocus(null);
+    }
+
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void The_Start_button_of_a_gamepad_presses_START(bool isFirst)
+    {
+        World.Run(.1f);
+        if (isFirst) MainMenuManager.Instance!.Open(new FirstStartPanel()); else MainMenuManager.Instance!.Go<MissionsPage>();
+        World.Run(1);
+        screen.Press(PadButton.Start);
+        Assert.True(World.RunUntil(() => GameManager.Instance is { } match && match.IsTutorial == isFirst, 10));
     }
 
     [Fact]

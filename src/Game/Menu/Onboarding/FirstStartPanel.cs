@@ -27,6 +27,7 @@ public sealed class FirstStartPanel : Panel
     CaptionButton begin = null!;
 
     public override Element FirstFocus => begin;
+    public override bool StartConfirms => true;
 
     static DataManager Data => DataManager.Instance!;
 
