@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Input;
 using Engine.Interface;
 using Game.Core;
 using Game.Economy;
@@ -54,7 +55,9 @@ public sealed class RoundResult : Panel
     /// <summary>Ignores presses at first, because players are still fighting when it opens.</summary>
     public override double GracePeriod => 1.5;
 
-    public override bool LeavesToGame(string control) => MatchUi.IsGameKey(control);
+    /// <summary>A presses the buttons, also if the player crouches with it.</summary>
+    public override bool LeavesToGame(string control) =>
+        MatchUi.IsGameKey(control) && World.Input.Bindings.Button(control)?.Pad != PadButton.A;
 
     public override Element? FirstFocus => IsTutorial ? leaveButton : playAgain.Active ? playAgain : null;
 

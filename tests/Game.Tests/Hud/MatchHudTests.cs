@@ -377,6 +377,16 @@ public sealed class MatchHudTests : MatchTest
         Assert.Equal((true, true), (me.IsAlive(), World.FindAnywhere<ScoreboardPanel>()!.Shown));
     }
 
+    [Fact]
+    public void Players_who_crouch_with_A_play_again_with_it()
+    {
+        World.Input.Bindings.Rebind("Crouch", InputEvent.Down(PadButton.A));
+        GameManager.Instance!.EndRound();
+        World.Run(3);
+        screen.Press(PadButton.A);
+        Assert.False(GameManager.Instance.IsBetweenRounds);
+    }
+
     /// <summary>Otherwise Enter would press that button instead of opening the chat.</summary>
     [Fact]
     public void The_scoreboard_key_selects_no_button_of_the_result()
