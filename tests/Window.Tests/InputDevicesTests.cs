@@ -68,6 +68,19 @@ public sealed class InputDevicesTests : IDisposable
         Assert.True(SDL3.SDL_GetGamepadFromID(id) is null);
     }
 
+    /// <summary>It would be in the middle of the screen after each death.</summary>
+    [DrawnFact]
+    public void The_pointer_is_hidden_while_a_gamepad_is_in_use()
+    {
+        var input = new InputDevices(window, world);
+        Tilt(Connect(), short.MaxValue);
+        input.Update();
+        Assert.False(SDL3.SDL_CursorVisible());
+        Send(new() { motion = new() { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, xrel = 1 } });
+        input.Update();
+        Assert.True(SDL3.SDL_CursorVisible());
+    }
+
     /// <summary>The second one works once the first is put aside. Until then, it may be noise, or the same gamepad again.</summary>
     [DrawnFact]
     public void One_gamepad_counts_at_a_time()

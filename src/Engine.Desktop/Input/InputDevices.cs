@@ -39,6 +39,7 @@ public sealed unsafe class InputDevices
     {
         using var visit = world.Enter();                          // panels are evaluated in their own world
         window.MouseCaptured = world.Input.CapturesMouse && !world.Interface.CapturesInput && window.Focused;
+        DesktopWindow.ShowsPointer = !world.Input.HidesPointer;
         // Cmd+W and Cmd+Q are beside the keys for jumping, running and changing the gun.
         window.OpensMenuOnClose = window.MouseCaptured && OperatingSystem.IsMacOS();
         window.TextInput = world.Interface.Focus is TextInput;

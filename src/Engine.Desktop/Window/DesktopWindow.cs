@@ -170,6 +170,17 @@ public sealed unsafe partial class DesktopWindow : IDisposable
         set { if (value != MouseCaptured) SDL_SetWindowRelativeMouseMode(window, value); }
     }
 
+    /// <summary>Whether the pointer is visible over the window while the mouse isn't captured.</summary>
+    public static bool ShowsPointer
+    {
+        get => SDL_CursorVisible();
+        set
+        {
+            if (value == ShowsPointer) return;
+            if (value) SDL_ShowCursor(); else SDL_HideCursor();
+        }
+    }
+
     /// <summary>Whether the player is typing text. Some systems then show a keyboard on the screen.</summary>
     public bool TextInput
     {

@@ -26,6 +26,9 @@ sealed class DeviceState
     /// <summary>The device used last.</summary>
     public DeviceKind Used { get; private set; }
 
+    /// <summary>Whether a gamepad was used since the last movement or press of the mouse.</summary>
+    public bool HidesPointer { get; private set; }
+
     public bool IsDown(ButtonBinding b) => Any(down, b) || Any(pressed, b);
 
     /// <summary>Whether the button was pressed since the last frame.</summary>
@@ -48,7 +51,9 @@ sealed class DeviceState
     /// <summary>Updates the state from an event. Presses consumed by the interface don't count for the game.</summary>
     public void Apply(in InputEvent e, bool consumed, double now)
     {
-        if (e.Kind is InputKind.PadDown or InputKind.PadUp || e.Kind == InputKind.PadAxis && MathF.Abs(e.Value) > Tilted) padTouched = now;
+        if (e.Kind is InputKind.PadDown or InputKind.PadUp || e.Kind == InputKind.PadAxis && MathF.Abs(e.Value) > Tilted)
+            (padTouched, HidesPointer) = (now, true);
+        else if (e.Kind is InputKind.MouseDown or InputKind.TouchDown || e.Move != default) HidesPointer = false;
         switch (e.Kind)
         {
             case InputKind.KeyDown: Press(e.Code, consumed); Used = DeviceKind.Desk; break;

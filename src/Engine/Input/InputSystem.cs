@@ -43,6 +43,9 @@ namespace Engine.Input
         /// <summary>Whether a gamepad was used last, so that hints show its buttons.</summary>
         public bool UsesGamepad => devices.Used == DeviceKind.Pad;
 
+        /// <summary>Whether the player has put the mouse aside for a gamepad, so that its pointer would only be in the way.</summary>
+        public bool HidesPointer => devices.HidesPointer;
+
         /// <summary>Whether the touch screen was used last, so that on-screen controls are shown.</summary>
         public bool UsesTouch => devices.Used == DeviceKind.Touch;
 

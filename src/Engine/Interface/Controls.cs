@@ -70,7 +70,7 @@ public class Button : Element
     }
 
     /// <summary>Whether the button is hovered or shows the focus.</summary>
-    public bool IsHovered => isPointerOver || World.Current.Interface.ShownFocus == this;
+    public bool IsHovered => isPointerOver && !World.Current.Input.HidesPointer || World.Current.Interface.ShownFocus == this;
 
     protected virtual BoxStyle CurrentStyle =>
         !EnabledInHierarchy ? Style.Disabled : IsDown ? Style.Pressed : IsHovered ? Style.Hovered : Style.Normal;
