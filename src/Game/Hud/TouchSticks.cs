@@ -8,13 +8,17 @@ namespace Game.Hud;
 /// <summary>Movement stick. The farther the thumb moves, the faster the player walks.</summary>
 sealed class MoveStick : Element
 {
-    const float Radius = 62;
+    const float Radius = 62, FromSide = 150, FromBottom = 170;
 
     /// <summary>Distance that a thumb moves only to reach a button, not to steer.</summary>
     const float ReachDistance = 100;
 
     Vector2 origin, thumb;
     bool isHeld;
+
+    /// <summary>Where the stick is shown until the player touches it.</summary>
+    public Vector2 RestingPlace =>
+        new(HudPart.IsLeftHanded ? Area.X + Area.Width - FromSide : Area.X + FromSide, Area.Y + Area.Height - FromBottom);
 
     public override bool ReceivesPointer => true;
     public override bool KeepsDrag => true;
@@ -58,9 +62,7 @@ sealed class MoveStick : Element
 
     protected override void Draw(DrawList list)
     {
-        const float fromSide = 150, fromBottom = 170;
-        float restX = HudPart.IsLeftHanded ? Area.X + Area.Width - fromSide : Area.X + fromSide;
-        var centre = isHeld ? origin : new(restX, Area.Y + Area.Height - fromBottom);
+        var centre = isHeld ? origin : RestingPlace;
         list.Box(Rect.Around(centre, new(2 * Radius)), new(Colour.Hex(0x0c1930, .46f), 0, Radius, Colour.Hex(0xffffff, .5f), 2));
         list.Box(Rect.Around(isHeld ? thumb : centre, new(54)), new(Colour.Hex(0xffffff, isHeld ? .8f : .45f), 0, 27));
     }
