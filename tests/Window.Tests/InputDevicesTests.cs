@@ -54,6 +54,25 @@ public sealed class InputDevicesTests : IDisposable
         Assert.Equal((false, true), (world.Input.HasFocus, automated.Input.HasFocus));
     }
 
+    /// <summary>Otherwise, players would keep running or firing after a gesture for the system, as with three fingers.</summary>
+    [DrawnFact]
+    public void Fingers_that_the_system_takes_over_release_their_button()
+    {
+        _ = new InputDevices(window, world);
+        var button = new Button(new(default, default, default, default));
+        using (world.Enter()) world.Add(new Canvas("canvas").With(button.Fill()));
+        Touch(SDL_EventType.SDL_EVENT_FINGER_DOWN);
+        Assert.True(button.IsDown);
+        Touch(SDL_EventType.SDL_EVENT_FINGER_CANCELED);
+        Assert.False(button.IsDown);
+
+        void Touch(SDL_EventType type)
+        {
+            Send(new() { tfinger = new() { type = type, x = .5f, y = .5f } });
+            Step();                                               // the first touch counts a frame later
+        }
+    }
+
     /// <summary>Otherwise, the player would keep running, and each reconnection would use up another system handle.</summary>
     [DrawnFact]
     public unsafe void Disconnecting_a_gamepad_releases_its_stick()
