@@ -62,7 +62,7 @@ public sealed class ExplosivesHud : HudPart
         if (isTouchNow)
         {
             PlaceForThumb(throwButton, place);
-            PlaceForThumb(nextButton, new(-372, -112));
+            PlaceForThumb(nextButton, new(-262, -64));
             PlaceForThumb(selector, abovePlace);
         }
         else

@@ -1,6 +1,8 @@
 using System.Numerics;
+using Engine;
 using Engine.Input;
 using Engine.Interface;
+using Game.Arena;
 using Game.Core;
 using Game.Hud;
 using Game.Menu;
@@ -117,7 +119,11 @@ public sealed class TouchLayoutTests : MatchTest
     public void Buttons_of_a_match_do_not_overlap(int width, int height, bool isTouch, bool isLeftHanded = false)
     {
         World.Drawing.WindowSize = new(width, height);
-        Begin(bots: 0);
+        const int crateWithMostItems = 5;
+        var crate = new SceneObject("crate") { LocalPosition = Begin(bots: 0).LocalPlayer!.Object.Position + new Vector3(0, 0, 2.4f) };
+        ArenaCrate.AttachTo(crate, crateWithMostItems);
+        World.Add(crate);
+        Assert.True(World.RunUntil(static () => Pickup.Nearest.Exists(), 20));
         DataManager.Instance!.Device.GameSettings.LeftHandControls.Current = isLeftHanded;
         if (isTouch) Finger(InputKind.TouchDown, new(width / 2f, height / 2f));
         World.Run(.1f);
