@@ -11,10 +11,10 @@ public sealed partial class InterfaceSystem
     /// <summary>Records a press before it is handled. Returns false for a quick repetition of an earlier press.</summary>
     internal bool Record(in InputEvent e)
     {
-        bool isPointer = e.Kind is InputKind.MouseDown or InputKind.TouchDown,
+        bool hasPlace = e.Kind == InputKind.TouchDown || e.Kind == InputKind.MouseDown && (CapturesInput || !world.Input.CapturesMouse),
             leaves = e.Kind == InputKind.KeyDown && (Key)e.Code == Key.Escape
                 || e.Kind == InputKind.PadDown && (PadButton)e.Code == PadButton.Start;
-        press = Guard.Record(e, !leaves && (!CapturesInput || IsLeftToGame(e)), isPointer && (CapturesInput || !world.Input.CapturesMouse));
+        press = Guard.Record(e, !leaves && (!CapturesInput || IsLeftToGame(e)), hasPlace);
         return press.StartsSeries;
     }
 

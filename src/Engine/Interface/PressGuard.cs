@@ -47,7 +47,7 @@ sealed class PressGuard(World world)
     public bool IsExpected => world.RealTime <= expectedUntil;
 
     /// <summary>Records a press. Call this for every press, including those for the game.</summary>
-    /// <param name="hasPlace">Whether the pointer was visible, so that its position matters.</param>
+    /// <param name="hasPlace">Whether players saw where they pressed, so that the position matters.</param>
     public Press Record(in InputEvent e, bool isGameplay, bool hasPlace)
     {
         double now = world.RealTime;
