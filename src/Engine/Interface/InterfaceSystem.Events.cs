@@ -44,7 +44,7 @@ public sealed partial class InterfaceSystem
             case InputKind.MouseDown when mouseIsFree && e.Code == (int)MouseButton.Left: return Press(e.Position);
             case InputKind.MouseUp when mouseIsFree && e.Code == (int)MouseButton.Left: return pointers.Release(e.Position);
             case InputKind.TouchDown: return Press(e.Position, e.Code);
-            case InputKind.TouchMove: return pointers.Move(e.Position, e.Code);
+            case InputKind.TouchMove: return pointers.Drag(e.Position, e.Code);
             case InputKind.TouchUp: return pointers.Release(e.Position, e.Code);
             case InputKind.Wheel when mouseIsFree: pointers.Move(e.Position); return pointers.Wheel(e.Value);
             case InputKind.KeyDown or InputKind.PadDown when CapturesInput && IsLeftToGame(e): return false;

@@ -12,6 +12,7 @@ sealed class Pointers(InterfaceSystem ui)
     {
         public readonly int Id = id;
         public Vector2 At;
+        public Vector2? Down;
         public Element? Over, Pressed;
         public Press Press;
         public float Travelled;
@@ -48,6 +49,21 @@ sealed class Pointers(InterfaceSystem ui)
         return p.Over is not null || p.Pressed is not null;
     }
 
+    /// <summary>
+    /// Moves a finger. If players put it down too early, such as just before a respawn, it uses the stick or view that has appeared there.
+    /// </summary>
+    public bool Drag(Vector2 to, int finger)
+    {
+        var p = Of(finger);
+        if (!ui.CapturesInput && p.Pressed is not { ActiveInHierarchy: true } && p.Down is { } down
+            && ui.At(down) is { KeepsDrag: true } below and not Button)
+        {
+            p.Pressed = below;
+            below.OnPressed(Within(below, down));
+        }
+        return Move(to, finger);
+    }
+
     static Scroller? ScrollerAbove(Element pressed, Vector2 direction)
     {
         if (pressed is Scroller) return null;
@@ -68,6 +84,7 @@ sealed class Pointers(InterfaceSystem ui)
     {
         Move(at, finger);
         var p = Of(finger);
+        p.Down = at;
         if (p.Over is not { } element) return false;
         bool counts = ui.Accepts(element, press);
         (p.Pressed, p.Press, p.Travelled) = (counts ? element : ScrollerAround(element), press, 0);

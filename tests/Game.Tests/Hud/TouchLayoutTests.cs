@@ -49,6 +49,27 @@ public sealed class TouchLayoutTests : MatchTest
     }
 
     [Fact]
+    public void Thumbs_put_down_before_a_respawn_steer_the_player_after_it()
+    {
+        var me = Begin(bots: 0).LocalPlayer!;
+        Tap(new(300, 400));
+        me.PlayerHealth.Kill();
+        World.Run(1);
+        var (stick, view) = (new Vector2(200, 500), new Vector2(900, 300));
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 2, view));
+        Finger(InputKind.TouchDown, stick);
+        Finger(InputKind.TouchMove, stick - new Vector2(0, 50));
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchMove, 2, view + new Vector2(300, 0)));
+        World.Run(.1f);
+        me.Life.Respawn();
+        float yaw = me.PlayerRotation.Yaw;
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchMove, 2, view + new Vector2(310, 0)));
+        Finger(InputKind.TouchMove, stick - new Vector2(0, 70));
+        Assert.Equal(1, World.Input.Axis("MoveVertical"));
+        Assert.InRange(me.PlayerRotation.Yaw - yaw, .1f, 2);       // not by the way that the finger went before
+    }
+
+    [Fact]
     public void The_menu_responds_to_the_first_tap_after_the_one_that_opened_it()
     {
         Begin(bots: 0);
