@@ -16,7 +16,7 @@ public sealed class MenuLayoutTests : GameTest
     /// <summary>A server's news, and addresses of all web pages.</summary>
     const string WebPages = """
         {
-            "feedPage1Links": "Tips and tactics|Simple tactics that win matches.|Read|https://example.org|00",
+            "feedPage1Links": "Tips and tactics|Simple tactics that win matches.|Read|https://example.org",
             "pageWebsite": "https://example.org", "pageSocial": "https://example.org", "pagePhotos": "https://example.org",
             "pageVideos": "https://example.org", "pageForum": "https://example.org", "pageSupport": "https://example.org",
             "pageAbout": "https://example.org"

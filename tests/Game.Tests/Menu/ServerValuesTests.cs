@@ -33,7 +33,7 @@ public sealed class ServerValuesTests : GameTest
         Assert.True(screen.Shows("Update available"));
     }
 
-    const string News = """{"feedPage1Links": "Tournament|On Sunday.|Read|https://example.org|00"}""";
+    const string News = """{"feedPage1Links": "Tournament|On Sunday.|Read|https://example.org"}""";
 
     [Fact]
     public void News_appear_while_their_page_is_open()
