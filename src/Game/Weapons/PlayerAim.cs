@@ -74,8 +74,11 @@ public sealed class PlayerAim : Component
     {
         const float start = .6f, range = 300, pointBlank = 4;
         var view = player.PlayerRotation.View;
-        Vector3 from = eye + Vector3.Transform(CameraOffset with { Z = start }, view), forward = view.Forward();
-        bool hasHit = World.Physics.RayCast(from, forward, range, GameLayers.Shootable, out var hit, Object);
+        var forward = view.Forward();
+        Vector3 beside = eye + Vector3.Transform(CameraOffset with { Z = 0 }, view), from = beside + forward * start;
+        // An opponent who touches the player, such as on stairs, can begin before the start.
+        bool hasHit = World.Physics.RayCast(beside, forward, start, GameLayers.Bodies, out var hit, Object)
+            || World.Physics.RayCast(from, forward, range, GameLayers.Shootable, out hit, Object);
         var point = hasHit ? hit.Point : from + forward * range;
         if (hasHit && PlayerManager.Of(hit.Object) is not null) return point;
         // The eyes are beside the camera, so a player who isn't under the crosshair may be in the way. The shot passes them as closely as

@@ -149,4 +149,20 @@ public sealed class AimTests : MatchTest
         Assert.True(World.Physics.Blocked(me.Eye, other.Chest, GameLayers.Solid));
         Assert.Equal(other, me.Find<AutoFire>()!.Target);
     }
+
+    [Theory]
+    [InlineData(.6f, true), InlineData(1, false)]
+    public void Over_the_shoulder_players_can_aim_at_an_opponent_who_touches_them_on_stairs(float step, bool atHead)
+    {
+        var (me, other) = Duel();
+        World.Add(new SceneObject("step") { LocalPosition = new(1.6f, step / 2, 0) }).Attach(new BoxCollider(new(1.4f, step, 1.4f)));
+        other.Mover.Teleport(new(1.6f, step + .05f, 0));
+        CameraManager.Instance!.SetCameraMode(CameraMode.ThirdPerson);
+        for (int i = 0; i < 40; i++)                               // turning also moves the camera
+        {
+            me.PlayerRotation.LookTowards((atHead ? other.Head : other.Chest) - CameraManager.Instance.MainCamera.Object.Position);
+            World.Step(.02f);
+        }
+        Assert.Equal(other, me.Find<AutoFire>()!.PlayerUnderCrosshair);
+    }
 }
