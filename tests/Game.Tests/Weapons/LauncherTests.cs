@@ -2,9 +2,11 @@ using System.Numerics;
 using Engine;
 using Engine.Input;
 using Game.Bots;
+using Game.Control.Cameras;
 using Game.Core;
 using Game.Core.Saved;
 using Game.Match;
+using Game.Modes;
 using Game.Player;
 
 namespace Tests;
@@ -169,6 +171,17 @@ public sealed class LauncherTests : MatchTest
         Assert.False(World.Find("remote bomb")!.ActiveInHierarchy);
 
         int Bombs() => me.WeaponManager.CurrentWeapon!.ClipAmmo + me.WeaponManager.CurrentWeapon!.ReserveAmmo;
+    }
+
+    [Theory]
+    [InlineData(WeaponIds.Rpg, true), InlineData(WeaponIds.RemoteBomb, false)]
+    public void Only_weapons_that_shoot_have_a_laser(int weapon, bool hasLaser)
+    {
+        Enter();
+        CameraManager.Instance!.SetCameraMode(CameraMode.ThirdPerson);
+        me.WeaponManager.AddGun(weapon);
+        World.Run(1);
+        Assert.Equal(hasLaser, World.Drawing.Beams.Any(laser => laser.Object.Root == me.Object));
     }
 
     void Fire()

@@ -17,8 +17,8 @@ sealed class LaserSights(SceneObject gun)
 
     /// <summary>True while the weapon can shoot. In first person, the crosshair replaces the beam.</summary>
     static bool IsVisible(PlayerManager player, Gun held) =>
-        World.Current.Drawing.HasRenderer && player.Life.CanUseWeapons && !player.Aim.IsFirstPerson
-        && !held.Handling.IsMelee && !held.IsPutAway && !held.IsReloading && !held.IsShieldRaised && !IsHiddenBySmoke(player);
+        World.Current.Drawing.HasRenderer && player.Life.CanUseWeapons && !player.Aim.IsFirstPerson && !held.Handling.IsMelee
+        && !held.IsDetonator && !held.IsPutAway && !held.IsReloading && !held.IsShieldRaised && !IsHiddenBySmoke(player);
 
     /// <summary>Light shines through smoke, so the beam would show where the player is.</summary>
     static bool IsHiddenBySmoke(PlayerManager player) => GameManager.Instance?.LocalPlayer.IfExists() is { } viewer
