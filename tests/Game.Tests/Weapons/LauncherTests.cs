@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Input;
+using Engine.Physics;
 using Game.Bots;
 using Game.Control.Cameras;
 using Game.Core;
@@ -182,6 +183,22 @@ public sealed class LauncherTests : MatchTest
         me.WeaponManager.AddGun(weapon);
         World.Run(1);
         Assert.Equal(hasLaser, World.Drawing.Beams.Any(laser => laser.Object.Root == me.Object));
+    }
+
+    [Fact]
+    public void A_remote_bomb_on_a_crate_falls_when_somebody_opens_the_crate()
+    {
+        Enter();
+        me.PlayerRotation.LookTowards(Vector3.UnitX);
+        var crate = World.Add(new SceneObject("crate") { LocalPosition = new(1.9f, .75f, 0) });
+        crate.Attach(new BoxCollider(new(1.5f, 1.5f, 1.5f)));
+        World.Step(.02f);
+        Assert.True(me.BombPlanter.Place());
+        World.Run(.5f);
+        Assert.Equal(1.5f, me.BombPlanter.PlacedBomb!.Value.Y, .1f);
+        crate.Active = false;
+        World.Run(.5f);
+        Assert.Equal(0, me.BombPlanter.PlacedBomb!.Value.Y, .1f);
     }
 
     void Fire()

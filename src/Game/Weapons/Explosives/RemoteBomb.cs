@@ -60,5 +60,13 @@ sealed class RemoteBomb : Component
         Explosive.Of(WeaponIds.RemoteBomb)!.Explode(World, position, shooter);
     }
 
+    /// <summary>Falls when the crate or barrel that it lies on is gone.</summary>
+    protected override void OnPhysicsStep()
+    {
+        const float above = .1f, fallPerStep = .24f;
+        Object.Position = World.Physics.RayCast(Object.Position + new Vector3(0, above, 0), -Vector3.UnitY, above + fallPerStep,
+            GameLayers.Solid, out var ground) ? ground.Point : Object.Position - new Vector3(0, fallPerStep, 0);
+    }
+
     protected override void OnDisabled() => owner = null;
 }
