@@ -12,7 +12,7 @@ static class Market
     /// <summary>A striped awning that slopes away from a wall; the position is the middle of its upper edge.</summary>
     public static void Cloth(this ArenaBuilder a, Vector3 edge, float width, float depth, uint stripe)
     {
-        var m = a.Mesh.Of(Surface.Plaster, .05f).Soft();
+        var m = a.Mesh.Of(Surface.Plaster, .05f).Thin().Soft();
         const float pitch = 22;
         float fall = MathF.Sin(pitch * Engine.Rotations.Degree) * depth;
         int stripes = Math.Max(3, (int)(width / .9f) | 1);
@@ -26,7 +26,7 @@ static class Market
         }
         a.Solid(edge + new Vector3(0, -fall / 2, depth / 2), new(width, .1f, depth + .1f), pitch: pitch);
         foreach (int side in Sides)
-            m.Of(Surface.Planks, .1f)
+            m.Of(Surface.Planks, .1f).Thin()
                 .Box(edge + new Vector3(side * width * .48f, -fall * .5f - .2f, depth / 2), new(.12f, .12f, depth), Palette.DarkWood, 0,
                     pitch: pitch);
     }
