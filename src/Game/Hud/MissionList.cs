@@ -101,8 +101,7 @@ public sealed class MissionList : HudPart
             if (share == shownShare) return share;
             bool wasShown = shownShare >= 0;
             (shownShare, bar.Progress) = (share, share);
-            bool isPaused = !task.IsCompleted && MissionsManager.IsPaused(definition);
-            count.Set(isPaused ? Texts.Of("Not in Survival") : task.ProgressOf(definition));
+            count.Set(MissionsManager.ProgressInMatch(task, definition));
             if (task.IsCompleted)
             {
                 text.TextColour = count.TextColour = Theme.Gold;

@@ -58,12 +58,9 @@ sealed class MissionOutcome() : Stack(gap: 8)
         this.With(MenuUi.Caption("MISSION COMPLETE", Theme.Gold), row);
     }
 
-    void AddTask(MissionTaskInPlay task, MissionTask definition)
-    {
-        bool isPaused = !task.IsCompleted && MissionsManager.IsPaused(definition);
+    void AddTask(MissionTaskInPlay task, MissionTask definition) =>
         this.With(new Stack(gap: 5).With(new Stack(across: true, gap: 8) { Align = .5f }.With(new Label(definition.Text, 15, Weight.Bold),
-            Ui.Space(), new Label(isPaused ? Texts.Of("Not in Survival") : task.ProgressOf(definition), 15, Weight.Bold,
+            Ui.Space(), new Label(MissionsManager.ProgressInMatch(task, definition), 15, Weight.Bold,
                 task.IsCompleted ? Theme.Gold : Theme.MutedText)),
             new ProgressBar(Theme.Progress, Theme.BarTrack) { Progress = task.ShareOf(definition) }.Sized(0, 5)));
-    }
 }

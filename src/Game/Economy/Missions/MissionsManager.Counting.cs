@@ -1,3 +1,4 @@
+using Game.Core;
 using Game.Core.Tables;
 using Game.Modes;
 
@@ -10,6 +11,10 @@ public sealed partial class MissionsManager
     /// True for tasks with a round limit in modes with one life per round, which have too few kills for them.
     /// </summary>
     public static bool IsPaused(MissionTask task) => task.Rule.HasRoundLimit && !MatchSettings.Current.Mode.Respawns;
+
+    /// <summary>Progress in numbers, or a note that the task doesn't count in this match.</summary>
+    public static string ProgressInMatch(MissionTaskInPlay progress, in MissionTask task) =>
+        !progress.IsCompleted && IsPaused(task) ? Texts.Of("Not in Survival") : progress.ProgressOf(task);
 
     /// <summary>Counts a deed for all tasks of the current mission that ask for it.</summary>
     public void Count(Deed deed, int weaponId = -1, float times = 1)
