@@ -123,7 +123,7 @@ public sealed class WeaponManager : Component
     /// <param name="isExtra">True to carry it besides the player's own guns.</param>
     public void PickUpGun(int weaponId, int upgradeLevel, bool isExtra = false)
     {
-        if (!IsKnown(weaponId)) return;
+        if (!IsKnown(weaponId) || !player.IsAlive()) return;      // the player may have died while the room confirmed it
         bool isInHand = weaponId == CurrentWeaponId;
         if (isInHand) Gun.EndReload();
         GetOrAdd(weaponId).ResetToLevel(LevelOfPickup(weaponId, upgradeLevel));
