@@ -12,9 +12,12 @@ public sealed class ServerPopup : Popup
     const int MaxAddressLength = 130;
 
     readonly Stack list = new(gap: 8);
+    readonly KeptRows rows;
     readonly TextInput address = Ui.Input(MaxAddressLength).Growing();
     readonly Label result = Ui.Paragraph("");
     CaptionButton connect = null!;
+
+    public ServerPopup() => rows = new(list);
 
     static IRooms Rooms => OnlineServices.Rooms;
 
@@ -33,17 +36,15 @@ public sealed class ServerPopup : Popup
 
     void Refresh()
     {
-        foreach (var old in list.Children) old.Destroy();
         foreach (var region in Rooms.Regions)
-        {
-            bool isSelected = region.Address == Rooms.Region?.Address;
-            string latency = region.Milliseconds > 0 ? $"{region.Milliseconds} ms" : "";
-            list.Add(new Button(isSelected ? Theme.SelectedCard : Theme.Card, () => Select(region)) { Size = new(0, 52) }.With(
-                new Stack(across: true, gap: 12) { Align = .5f }.Fill(16, 0, 16, 0).With(
-                    new Label(Texts.Of(region.Name), Theme.Normal, Weight.Bold) { Grow = 1 },
-                        new Label(latency, 15, Weight.Medium, Theme.MutedText))));
-        }
+            rows.Add(region, () => Row(region)).Style = region.Address == Rooms.Region?.Address ? Theme.SelectedCard : Theme.Card;
+        rows.End();
     }
+
+    Button Row(Region region) => new Button(Theme.Card, () => Select(region)) { Size = new(0, 52) }.With(
+        new Stack(across: true, gap: 12) { Align = .5f }.Fill(16, 0, 16, 0).With(
+            new Label(Texts.Of(region.Name), Theme.Normal, Weight.Bold) { Grow = 1 },
+            new Label(region.Milliseconds > 0 ? $"{region.Milliseconds} ms" : "", 15, Weight.Medium, Theme.MutedText)));
 
     void Select(Region region)
     {
