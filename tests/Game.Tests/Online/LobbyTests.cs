@@ -190,6 +190,21 @@ public sealed class LobbyTests : GameTest
     }
 
     [Fact]
+    public void Players_who_accept_an_invitation_as_the_match_starts_get_into_the_friends_room()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid");
+        var second = Join("Ben");
+        Join("Cem", room: "other");
+        first.StartMatch();
+        while (second.Room.Phase != Phase.Match) Play(World.PhysicsStep);
+        In(1, () => LobbyManager.Join(net.Join(room: "other")));
+        Play(5);
+        Assert.Equal(MenuScene.Name, Fighters(1));
+        Assert.True(new Screen(worlds[1]).Shows("Cem's room"));
+    }
+
+    [Fact]
     [Trait("Category", "Match")]
     public void Bots_go_on_when_their_client_leaves()
     {

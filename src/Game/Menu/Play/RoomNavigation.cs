@@ -55,7 +55,7 @@ public sealed class RoomNavigation : Component
         // Matches on the local network always return to the Play page, which lists them.
         isLocal = LobbyManager.Instance is { IsLocal: true };
         origin = isLocal ? MenuSection.Play : Menu.Section;
-        if (World.ActiveScene != MenuScene.Name)
+        if (World.ActiveScene != MenuScene.Name || isLoading)     // the previous room's match may have just started
         {
             if (World.ActiveScene != "") Load("");
         }
