@@ -89,6 +89,6 @@ public sealed class WeaponInput : Component
         if (!IsAiming) return;
         IsAiming = false;
         player.WeaponManager.Gun.AimInput = false;
-        CameraManager.Instance?.RestoreCameraMode();
+        CameraManager.Instance?.EndAiming();
     }
 }

@@ -128,19 +128,46 @@ public sealed class CameraManager : Component
             | (ShowsEnemyBombs ? 0 : Layers.Mask(GameLayers.Landmine)));
     }
 
-    /// <summary>Switches to first person for aiming. <see cref="RestoreCameraMode"/> returns to the previous mode.</summary>
+    /// <summary>Switches to first person for aiming. <see cref="EndAiming"/> returns to the previous mode.</summary>
     public void BeginAiming()
     {
         if (CameraMode == CameraMode.FPS) return;
         modeToRestore = CameraMode;
-        SetCameraMode(CameraMode.FPS);
+        SetCameraModeOnTarget(CameraMode.FPS);
     }
 
-    public void RestoreCameraMode()
+    public void EndAiming()
+    {
+        if (modeToRestore is not { } before) return;
+        modeToRestore = null;
+        SetCameraModeOnTarget(before);
+    }
+
+    void RestoreCameraMode()
     {
         if (modeToRestore is not { } before) return;
         modeToRestore = null;
         SetCameraMode(before);
+    }
+
+    /// <summary>
+    /// Keeps the crosshair on its target while the camera moves from the shoulder to the eyes, or back. Ignores targets right in front of
+    /// the player, for which the view would turn too far.
+    /// </summary>
+    void SetCameraModeOnTarget(CameraMode mode)
+    {
+        const float nearest = 4;
+        bool keepsTarget = player.Exists() && player.IsAlive() && CameraMode != CameraMode.TopView && mode != CameraMode.TopView;
+        var target = keepsTarget ? player!.Aim.PointUnderCrosshair(player.Eye) : default;
+        SetCameraMode(mode);
+        if (!keepsTarget || Vector3.Distance(target, player!.Eye) < nearest) return;
+        for (int i = 0; i < 3; i++)                               // turning also moves the camera over the shoulder
+        {
+            var camera = CameraViews.Of(mode, player, arm, mainCamera.Aspect).Pose;
+            var turn = Rotations.Angles(Rotations.Towards(target - camera.Position)) - Rotations.Angles(camera.Rotation);
+            player.PlayerRotation.Rotate(Rotations.Wrap(turn.Y), turn.X);
+        }
+        arm.Reset();
     }
 
     void OnDied()
