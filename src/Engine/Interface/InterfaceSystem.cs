@@ -98,6 +98,7 @@ namespace Engine.Interface
             if (now is null) return;
             Guard.FrontChanged(now);
             navigation.FrontChanged();
+            navigation.Shown |= world.Input.HidesPointer;         // the player has taken a gamepad in the game
         }
 
         /// <summary>The panel that captures keyboard and gamepad: the one opened last, unless another covers it.</summary>

@@ -366,6 +366,15 @@ public sealed class MatchHudTests : MatchTest
     }
 
     [Fact]
+    public void Players_who_take_a_gamepad_in_the_fight_see_the_focus_when_the_result_opens()
+    {
+        screen.Press(PadButton.X);
+        GameManager.Instance!.EndRound();
+        World.Run(3);
+        Assert.Equal(screen.Find("Play again"), World.Interface.ShownFocus);
+    }
+
+    [Fact]
     public void The_scoreboard_key_held_since_death_shows_the_scores_after_the_requested_respawn()
     {
         me.PlayerHealth.Kill();
