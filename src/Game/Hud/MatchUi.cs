@@ -156,6 +156,7 @@ public sealed class MatchUi : Component
         if (showsScores != scoreboard.Shown) ShowScores(showsScores);
     }
 
-    /// <summary>Limits the width of an element in wide windows.</summary>
-    internal static void LimitWidth(Element screen) => screen.Size = new(Math.Min(0, MaxWidth - screen.Canvas!.Extent.X), 0);
+    /// <summary>Limits the width of an element in wide windows. Touch controls stay at the edges, where the thumbs are.</summary>
+    internal static void LimitWidth(Element screen) =>
+        screen.Size = new(World.Input.UsesTouch ? 0 : Math.Min(0, MaxWidth - screen.Canvas!.Extent.X), 0);
 }

@@ -115,6 +115,23 @@ public sealed class TouchLayoutTests : MatchTest
         Assert.Equal(designed, Fire("hud").CanvasBounds.Centre);
     }
 
+    [Fact]
+    public void In_wide_windows_the_editor_shows_the_controls_where_matches_have_them()
+    {
+        World.Drawing.WindowSize = new(1720, 720);
+        Begin(bots: 0);
+        Tap(new(300, 400));
+        OpenEditor();
+        World.Run(.06f);
+        Assert.Equal(RightEdge("hud"), RightEdge(nameof(TouchLayoutPanel)), 1);
+
+        float RightEdge(string above)
+        {
+            var area = ((Element)World.Find(above)!.Descendant("HudThrow")!).CanvasBounds;
+            return area.X + area.Width;
+        }
+    }
+
     [Theory]
     [InlineData(false, 150), InlineData(true, 1130)]
     public void The_thumb_that_moves_the_player_can_start_auto_run(bool isLeftHanded, float stick)
