@@ -13,7 +13,7 @@ public sealed class LoadingPanel : Panel
 {
     const int PermanentTips = 14;
 
-    /// <summary>Tips about the controls, for keyboard or gamepad, shown in turn on the way into a match.</summary>
+    /// <summary>Tips about the controls, for the device in use, shown in turn on the way into a match.</summary>
     static readonly string[] shortTips = ["LTT0", "LTT5", "LTT2", "LTT3", "LTT4", "LTT5"];
 
     readonly Label title = new("", 64, Weight.Black) { Shadowed = true },
@@ -57,7 +57,7 @@ public sealed class LoadingPanel : Panel
     {
         int tip = Math.Clamp(World.Storage.Preferences.Int("TempLoadingTip"), 0, shortTips.Length - 1);
         World.Storage.Preferences.Set("TempLoadingTip", (tip + 1) % shortTips.Length);
-        return World.Input.UsesGamepad ? shortTips[tip] + "/pad" : shortTips[tip];
+        return shortTips[tip] + (World.Input.UsesGamepad ? "/pad" : World.Input.UsesTouch ? "/touch" : "");
     }
 
     /// <summary>Inserts the player's keys or gamepad buttons for placeholders such as {[Jump]}.</summary>

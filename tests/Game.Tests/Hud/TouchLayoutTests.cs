@@ -81,6 +81,19 @@ public sealed class TouchLayoutTests : MatchTest
     }
 
     [Fact]
+    public void While_a_match_loads_touch_players_read_how_to_play_by_touch()
+    {
+        Begin(bots: 0);
+        Tap(new(300, 400));
+        var loading = new LoadingPanel();
+        World.Add(new Canvas("loading", order: 999).With(loading.Build()));
+        loading.Open("RuinKorrid", "", null);
+        World.Run(.1f);
+        Assert.Contains(new Screen(World).All().OfType<Label>().Select(static label => label.Text.ToString()),
+            static text => text == Texts.Of("LTT0/touch"));
+    }
+
+    [Fact]
     public void Firing_with_a_finger_makes_no_click_sound()
     {
         Begin(bots: 0);
