@@ -33,11 +33,11 @@ public sealed class WeaponInput : Component
         aimsInCurrentView = aimsWhenReady = player.WeaponManager.Gun.AimInput = false;
     }
 
-    /// <summary>Players who hold the aim button go on aiming with the next weapon that has a sight.</summary>
+    /// <summary>Players who hold the aim button go on aiming with the next weapon that has a sight, without a change of the view.</summary>
     void OnWeaponChanged()
     {
         aimsWhenReady = (IsAiming || aimsWhenReady) && World.Input.Held("HudAim");
-        StopAiming();
+        if (!aimsWhenReady || !CanAim || player.WeaponManager.Gun.Handling.HasShield) StopAiming();
         if (aimsWhenReady && CanAim) StartAiming();
     }
 
