@@ -20,7 +20,8 @@ sealed class MoveStick : Element
     public Vector2 RestingPlace =>
         new(HudPart.IsLeftHanded ? Area.X + Area.Width - FromSide : Area.X + FromSide, Area.Y + Area.Height - FromBottom);
 
-    public override bool ReceivesPointer => true;
+    /// <summary>Only one finger steers. Another one in this area looks around.</summary>
+    public override bool ReceivesPointer => !isHeld;
     public override bool KeepsDrag => true;
 
     protected override void OnPressed(Vector2 at) => (origin, thumb, isHeld) = (at, at, true);
@@ -28,7 +29,7 @@ sealed class MoveStick : Element
     protected override void OnDragged(Vector2 at, Vector2 by)
     {
         var offset = at - origin;
-        thumb = origin + (offset.Length() > Radius ? Vector2.Normalize(offset) * Radius : offset);
+        (thumb, isHeld) = (origin + (offset.Length() > Radius ? Vector2.Normalize(offset) * Radius : offset), true);
         SendInput();
     }
 

@@ -49,6 +49,26 @@ public sealed class TouchLayoutTests : MatchTest
     }
 
     [Fact]
+    public void A_second_finger_beside_the_one_that_steers_looks_around()
+    {
+        var me = Begin(bots: 0).LocalPlayer!;
+        Tap(new(300, 400));
+        Finger(InputKind.TouchDown, new(200, 500));
+        Finger(InputKind.TouchMove, new(200, 430));
+        float yaw = me.PlayerRotation.Yaw;
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 2, new(450, 300)));
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchMove, 2, new(480, 300)));
+        Finger(InputKind.TouchMove, new(200, 420));
+        Assert.Equal((0, 1), (World.Input.Axis("MoveHorizontal"), World.Input.Axis("MoveVertical")));
+        Assert.True(me.PlayerRotation.Yaw > yaw);
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchUp, 2, new(480, 300)));
+        World.Run(.1f);
+        Assert.Equal(1, World.Input.Axis("MoveVertical"));
+        Finger(InputKind.TouchUp, new(200, 420));
+        Assert.Equal(0, World.Input.Axis("MoveVertical"));
+    }
+
+    [Fact]
     public void Thumbs_put_down_before_a_respawn_steer_the_player_after_it()
     {
         var me = Begin(bots: 0).LocalPlayer!;
