@@ -37,7 +37,7 @@ public sealed class ScoreboardPanel : Panel
             footer = new Pane(Theme.Section, across: true, gap: 12, edge: 14) { Align = .5f }.With(
                 new Picture("trophy", Theme.MutedText).Sized(20, 20), mission, missionProgress, Ui.Space(),
                 keys = new Stack(across: true, gap: 12) { Align = .5f }.With(KeyRow("HudCameraMode", "View"), KeyRow("Crouch", "Crouch"),
-                    KeyRow("Sprint", "Sprint"), KeyRow("HudAutoRun", "Auto-run"), KeyRow("HudMission", "Mission")))));
+                    KeyRow("Sprint", "Sprint"), KeyRow("HudNextExplosive", "Grenades"), KeyRow("HudMission", "Mission")))));
 
     static Stack KeyRow(string action, string caption) =>
         new Stack(across: true, gap: 6) { Align = .5f }.Named(action)

@@ -1,7 +1,10 @@
 using Engine;
 using Engine.Input;
 using Game.Control.Cameras;
+using Game.Core;
+using Game.Interface;
 using Game.Match;
+using Game.Menu;
 using Game.Modes;
 using Game.Player;
 
@@ -38,5 +41,27 @@ public sealed class FirstMatchTests : PlayTest
         var view = CameraManager.Instance!.CameraMode;
         Press(Key.V);
         Assert.Equal(CameraManager.NextCameraMode(view), CameraManager.Instance.CameraMode);
+    }
+
+    /// <summary>Players who have skipped the tutorial learn these keys only while matches load.</summary>
+    [Theory]
+    [InlineData("en"), InlineData("de")]
+    public void Tips_name_the_keys_for_everything_that_missions_ask_to_use(string language)
+    {
+        const int tipCount = 6;
+        Texts.Language = language;
+        Step();
+        var texts = new HashSet<string>();
+        for (int i = 0; i < tipCount; i++)
+        {
+            foreach (bool isShown in (ReadOnlySpan<bool>)[true, false])
+            {
+                LoadingScreen.Instance!.SetVisible(isShown, fadeInTime: 0, fadeOutTime: 0, arena: "RuinKorrid");
+                if (isShown) texts.UnionWith(AllWords());
+            }
+        }
+        Assert.DoesNotContain(texts, static text => text.Contains("{["));
+        Assert.All((string[])["HudThrow", "HudNextExplosive", "HudMedKit"], control =>
+            Assert.Contains(texts, text => text.Contains($" {Keycap.For(control, isGamepad: false)} ")));
     }
 }
