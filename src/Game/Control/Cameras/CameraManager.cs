@@ -23,6 +23,9 @@ public sealed class CameraManager : Component
     /// <summary>Distances to the player's head within which their body isn't drawn, because it would fill the picture.</summary>
     const float HeadDistance = 1.9f, HeadDistanceInBlend = 2.8f;
 
+    /// <summary>Distance from which the crosshair stays on its target when a player over the shoulder begins to aim.</summary>
+    const float NearestTarget = 4;
+
     public static CameraManager? Instance => World.Singleton<CameraManager>();
 
     static readonly CameraMode[] cycle = [CameraMode.FPS, CameraMode.ThirdPerson, CameraMode.TopView];
@@ -33,6 +36,11 @@ public sealed class CameraManager : Component
     PlayerManager? player;
     ViewModel? viewModel;
     CameraMode? modeToRestore;
+
+    /// <summary>Degrees to the right and down by which the view turned when the player began to aim, and the target's distance.</summary>
+    Vector2 aimingTurn;
+    float targetDistance;
+
     Pose blendStart;
     float blended = 1, blendStartFieldOfView;
 
@@ -128,19 +136,22 @@ public sealed class CameraManager : Component
             | (ShowsEnemyBombs ? 0 : Layers.Mask(GameLayers.Landmine)));
     }
 
-    /// <summary>Switches to first person for aiming. <see cref="EndAiming"/> returns to the previous mode.</summary>
+    /// <summary>
+    /// Switches to first person for aiming, and keeps the crosshair on its target. <see cref="EndAiming"/> returns to the previous mode.
+    /// </summary>
     public void BeginAiming()
     {
         if (CameraMode == CameraMode.FPS) return;
         modeToRestore = CameraMode;
-        SetCameraModeOnTarget(CameraMode.FPS);
+        aimingTurn = default;
+        if (CameraMode == CameraMode.ThirdPerson && player.Exists()) TurnToTarget(player);
+        SetCameraMode(CameraMode.FPS);
     }
 
     public void EndAiming()
     {
-        if (modeToRestore is not { } before) return;
-        modeToRestore = null;
-        SetCameraModeOnTarget(before);
+        if (modeToRestore is not null && aimingTurn != default && player.Exists()) TurnBack(player);
+        RestoreCameraMode();
     }
 
     void RestoreCameraMode()
@@ -150,24 +161,27 @@ public sealed class CameraManager : Component
         SetCameraMode(before);
     }
 
-    /// <summary>
-    /// Keeps the crosshair on its target while the camera moves from the shoulder to the eyes, or back. Ignores targets right in front of
-    /// the player, for which the view would turn too far.
-    /// </summary>
-    void SetCameraModeOnTarget(CameraMode mode)
+    /// <summary>Turns the eyes to what the camera over the shoulder looks at, unless it is so near that they would turn too far.</summary>
+    void TurnToTarget(PlayerManager self)
     {
-        const float nearest = 4;
-        bool keepsTarget = player.Exists() && player.IsAlive() && CameraMode != CameraMode.TopView && mode != CameraMode.TopView;
-        var target = keepsTarget ? player!.Aim.PointUnderCrosshair(player.Eye) : default;
-        SetCameraMode(mode);
-        if (!keepsTarget || Vector3.Distance(target, player!.Eye) < nearest) return;
-        for (int i = 0; i < 3; i++)                               // turning also moves the camera over the shoulder
-        {
-            var camera = CameraViews.Of(mode, player, arm, mainCamera.Aspect).Pose;
-            var turn = Rotations.Angles(Rotations.Towards(target - camera.Position)) - Rotations.Angles(camera.Rotation);
-            player.PlayerRotation.Rotate(Rotations.Wrap(turn.Y), turn.X);
-        }
-        arm.Reset();
+        var path = self.Aim.PointUnderCrosshair(self.Eye) - self.Eye;
+        targetDistance = path.Length();
+        if (targetDistance < NearestTarget) return;
+        var turn = Rotations.Angles(Rotations.Towards(path)) - Rotations.Angles(self.PlayerRotation.View);
+        aimingTurn = new(Rotations.Wrap(turn.Y), turn.X);
+        self.PlayerRotation.Rotate(aimingTurn.X, aimingTurn.Y);
+    }
+
+    /// <summary>
+    /// Turns back by the same angle, so that the view never drifts. It turns less if the target is farther now, and more if a player is
+    /// nearer. Other things may be nearer because the camera looked over cover that hides the target from the eyes.
+    /// </summary>
+    void TurnBack(PlayerManager self)
+    {
+        float distance = Vector3.Distance(self.Aim.PointUnderCrosshair(self.Eye), self.Eye);
+        bool isPlayer = self.Find<AutoFire>() is { PlayerUnderCrosshair: not null };
+        float share = targetDistance / Math.Max(distance, isPlayer ? NearestTarget : targetDistance);
+        self.PlayerRotation.Rotate(-aimingTurn.X * share, -aimingTurn.Y * share);
     }
 
     void OnDied()
