@@ -164,6 +164,18 @@ public sealed class AimTests : MatchTest
         Assert.Equal(0, Vector3.Distance(before, me.PlayerRotation.Forward), .01f);
     }
 
+    [Fact]
+    public void Players_who_change_from_aiming_to_the_top_view_still_aim_at_their_opponent()
+    {
+        var (me, other) = Duel();
+        other.Mover.Teleport(new(10, 0, 0));
+        LookOverTheShoulderAt(me, () => other.Chest);
+        ToggleAiming();
+        Press(Key.V);
+        World.Run(.5f);
+        Assert.Equal((CameraMode.TopView, other), (CameraManager.Instance!.CameraMode, me.Find<AutoFire>()!.PlayerUnderCrosshair));
+    }
+
     void LookOverTheShoulderAt(PlayerManager me, Func<Vector3> target)
     {
         CameraManager.Instance!.SetCameraMode(CameraMode.ThirdPerson);
