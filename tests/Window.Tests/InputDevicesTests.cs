@@ -59,12 +59,13 @@ public sealed class InputDevicesTests : IDisposable
     public void Fingers_that_the_system_takes_over_release_their_button()
     {
         _ = new InputDevices(window, world);
-        var button = new Button(new(default, default, default, default));
+        int clicks = 0;
+        var button = new Button(new(default, default, default, default), () => clicks++);
         using (world.Enter()) world.Add(new Canvas("canvas").With(button.Fill()));
         Touch(SDL_EventType.SDL_EVENT_FINGER_DOWN);
         Assert.True(button.IsDown);
         Touch(SDL_EventType.SDL_EVENT_FINGER_CANCELED);
-        Assert.False(button.IsDown);
+        Assert.Equal((false, 0), (button.IsDown, clicks));
 
         void Touch(SDL_EventType type)
         {

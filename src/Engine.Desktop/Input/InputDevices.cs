@@ -69,7 +69,8 @@ public sealed unsafe class InputDevices
             case SDL_EVENT_MOUSE_WHEEL: input.Feed(InputEvent.Wheel(StepsOf(e.wheel), Pixel(e.wheel.mouse_x, e.wheel.mouse_y))); break;
             case SDL_EVENT_FINGER_DOWN: Touch(InputKind.TouchDown, e.tfinger); break;
             case SDL_EVENT_FINGER_MOTION: Touch(InputKind.TouchMove, e.tfinger); break;
-            case SDL_EVENT_FINGER_UP or SDL_EVENT_FINGER_CANCELED: Touch(InputKind.TouchUp, e.tfinger); break;
+            case SDL_EVENT_FINGER_UP: Touch(InputKind.TouchUp, e.tfinger); break;
+            case SDL_EVENT_FINGER_CANCELED: Touch(InputKind.TouchCancelled, e.tfinger); break;
             case SDL_EVENT_WINDOW_FOCUS_LOST or SDL_EVENT_WINDOW_MINIMIZED:
                 StickyKeys.Restore();
                 if (!IgnoresFocus) input.Feed(new(InputKind.FocusLost));

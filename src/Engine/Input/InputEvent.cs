@@ -5,7 +5,7 @@ namespace Engine.Input;
 public enum InputKind : byte
 {
     KeyDown, KeyUp, MouseMove, MouseDown, MouseUp, Wheel, PadDown, PadUp, PadAxis, TouchDown, TouchMove, TouchUp, Text,
-    FocusLost, FocusGained,
+    FocusLost, FocusGained, TouchCancelled,
 }
 
 /// <summary>

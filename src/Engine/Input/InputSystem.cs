@@ -151,7 +151,7 @@ namespace Engine.Input
         {
             // The first touch makes the on-screen controls appear. The event is delayed by a frame so that it can hit them.
             delaysTouch |= e.Kind == InputKind.TouchDown && !UsesTouch;
-            if (delaysTouch && e.Kind is InputKind.TouchDown or InputKind.TouchMove or InputKind.TouchUp)
+            if (delaysTouch && e.Kind is InputKind.TouchDown or InputKind.TouchMove or InputKind.TouchUp or InputKind.TouchCancelled)
             {
                 devices.Apply(e, consumed: true, world.RealTime);
                 Feed(e);

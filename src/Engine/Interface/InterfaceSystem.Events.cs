@@ -45,7 +45,8 @@ public sealed partial class InterfaceSystem
             case InputKind.MouseUp when mouseIsFree && e.Code == (int)MouseButton.Left: return pointers.Release(e.Position);
             case InputKind.TouchDown: return Press(e.Position, e.Code);
             case InputKind.TouchMove: return pointers.Drag(e.Position, e.Code);
-            case InputKind.TouchUp: return pointers.Release(e.Position, e.Code);
+            case InputKind.TouchUp or InputKind.TouchCancelled:
+                return pointers.Release(e.Position, e.Code, isCancelled: e.Kind == InputKind.TouchCancelled);
             case InputKind.Wheel when mouseIsFree: pointers.Move(e.Position); return pointers.Wheel(e.Value);
             case InputKind.KeyDown or InputKind.PadDown when CapturesInput && IsLeftToGame(e): return false;
             case InputKind.KeyDown when (Key)e.Code == Key.Escape: return GoBack();
