@@ -50,7 +50,9 @@ public sealed partial class InterfaceSystem
             case InputKind.Wheel when mouseIsFree: pointers.Move(e.Position); return pointers.Wheel(e.Value);
             case InputKind.KeyDown or InputKind.PadDown when CapturesInput && IsLeftToGame(e): return false;
             case InputKind.KeyDown when (Key)e.Code == Key.Escape: return GoBack();
-            case InputKind.PadDown when (PadButton)e.Code == PadButton.Start && Front is { StartConfirms: true }:
+            case InputKind.PadDown when (PadButton)e.Code == PadButton.Start && Front is { StartButton: { } start }:
+                if (!start.EnabledInHierarchy) return true;
+                navigation.Set(start);
                 return navigation.Down(PadButton.A, press);
             case InputKind.PadDown when (PadButton)e.Code == PadButton.Start
                 || (PadButton)e.Code == PadButton.B && CapturesInput:

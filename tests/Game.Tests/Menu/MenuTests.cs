@@ -366,6 +366,21 @@ public sealed class MenuTests : GameTest
         Assert.True(World.RunUntil(() => GameManager.Instance is { } match && match.IsTutorial == isFirst, 10));
     }
 
+    /// <summary>Players press it to leave the shops, as they open the menu of a match with it.</summary>
+    [Fact]
+    public void The_Start_button_of_a_gamepad_buys_nothing()
+    {
+        Record.Diamond = 100;
+        Menu.Go(MenuSection.Fighter);
+        World.Run(1);
+        screen.Click("Shade");
+        World.Run(1);
+        World.Interface.SetFocus(screen.Find("Buy Shade"));
+        screen.Press(PadButton.Start);
+        World.Run(1);
+        Assert.Equal((100, true), (Record.Diamond, screen.Shows("PLAY NOW")));
+    }
+
     [Fact]
     public void Buying_a_character_pays_once_and_does_not_equip_it()
     {

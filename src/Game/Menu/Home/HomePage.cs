@@ -25,6 +25,7 @@ public sealed class HomePage() : MenuPage(MenuSection.Home)
     /// <summary>Level rewards are paid here.</summary>
     public override bool HasNews => Levels.UnpaidReward != default;
     public override Element FirstFocus => startButton;
+    public override Element StartButton => startButton;
 
     protected override Element Layout() => MenuUi.IsPortrait
         ? new Element().Fill().With(MenuUi.SideGradient(0, .9f), Ui.Heading("ZANTORIX", 64).At(0, 0, Margin - 3, ContentTop),

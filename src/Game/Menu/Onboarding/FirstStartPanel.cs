@@ -27,7 +27,7 @@ public sealed class FirstStartPanel : Panel
     CaptionButton begin = null!;
 
     public override Element FirstFocus => begin;
-    public override bool StartConfirms => true;
+    public override Element StartButton => begin;
 
     static DataManager Data => DataManager.Instance!;
 

@@ -34,6 +34,7 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
 
     public override bool LocksNavigation => true;
     public override Element? FirstFocus => start;
+    public override Element? StartButton => start;
 
     /// <summary>Creates a new heading each time, because the previous one is destroyed.</summary>
     public override Element Heading() => new Stack(across: true, gap: 24) { Align = .5f }.With(
