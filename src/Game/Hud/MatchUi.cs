@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Input;
 using Engine.Interface;
 using Game.Core;
 using Game.Economy;
@@ -38,9 +39,13 @@ public sealed class MatchUi : Component
     ];
     public HudPart[] PermanentParts { get; init; } = [new ScoreStrip(), new KillFeed(), new MessageFeed()];
 
-    /// <summary>Controls that still reach the game on the death screen and the result, because players keep using them.</summary>
-    internal static bool IsGameKey(string control) => control is "Crouch" or "HudScores"
-        || control == "HudChat" && LobbyManager.Instance is not null;
+    /// <summary>
+    /// Controls that still reach the game on the death screen and the result, because players keep using them. A presses the buttons there,
+    /// even if the player crouches with it.
+    /// </summary>
+    internal static bool IsGameKey(string control) =>
+        (control is "Crouch" or "HudScores" || control == "HudChat" && LobbyManager.Instance is not null)
+        && World.Input.Bindings.Button(control)?.Pad != PadButton.A;
 
     /// <summary>Everything that is visible while playing.</summary>
     public Element Hud => hud;

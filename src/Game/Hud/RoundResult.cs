@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Engine.Input;
 using Engine.Interface;
 using Game.Core;
 using Game.Economy;
@@ -55,9 +54,7 @@ public sealed class RoundResult : Panel
     /// <summary>Ignores presses at first, because players are still fighting when it opens.</summary>
     public override double GracePeriod => 1.5;
 
-    /// <summary>A presses the buttons, also if the player crouches with it.</summary>
-    public override bool LeavesToGame(string control) =>
-        MatchUi.IsGameKey(control) && World.Input.Bindings.Button(control)?.Pad != PadButton.A;
+    public override bool LeavesToGame(string control) => MatchUi.IsGameKey(control);
 
     public override Element? FirstFocus => IsTutorial ? leaveButton : playAgain.Active ? playAgain : null;
 
