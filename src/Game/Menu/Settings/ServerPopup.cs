@@ -63,13 +63,15 @@ public sealed class ServerPopup : Popup
 
     static void Remember(Region? previous)
     {
-        if (previous is { Address: not "" }) World.Storage.Preferences.Set(PreviousKey, WithoutKey(previous));
+        if (previous is { Address: not "" } && previous.Address != Rooms.Region?.Address)
+            World.Storage.Preferences.Set(PreviousKey, WithoutKey(previous));
     }
 
     void Select(Region region)
     {
-        Remember(Rooms.Region);
+        var previous = Rooms.Region;
         Rooms.Region = region;
+        Remember(previous);
         Refresh();
         OfferPrevious();
     }
