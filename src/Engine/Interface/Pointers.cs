@@ -120,6 +120,12 @@ sealed class Pointers(InterfaceSystem ui)
         return pressed is not null;
     }
 
+    /// <summary>Ends all touches when the window loses the focus, since the system may not report their end.</summary>
+    public void CancelTouches()
+    {
+        for (int i = all.Count - 1; i > 0; i--) Release(all[i].At, all[i].Id, isCancelled: true); // the first one is the mouse
+    }
+
     /// <summary>Ends hover and press of the mouse when the game captures it.</summary>
     public void ReleaseMouse()
     {

@@ -68,6 +68,22 @@ public sealed class TouchLayoutTests : MatchTest
         Assert.Equal(0, World.Input.Axis("MoveVertical"));
     }
 
+    /// <summary>Not all systems report the end of a touch then.</summary>
+    [Fact]
+    public void The_stick_works_again_after_the_window_lost_the_focus_during_a_touch()
+    {
+        Begin(bots: 0);
+        Tap(new(300, 400));
+        Finger(InputKind.TouchDown, new(200, 500));
+        World.Input.Feed(new(InputKind.FocusLost));
+        World.Run(1);
+        Tap(new Screen(World).Find("Continue")!.CanvasBounds.Centre);
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 2, new(200, 500)));
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchMove, 2, new(200, 430)));
+        World.Run(.06f);
+        Assert.Equal(1, World.Input.Axis("MoveVertical"));
+    }
+
     [Fact]
     public void Thumbs_put_down_before_a_respawn_steer_the_player_after_it()
     {
