@@ -10,7 +10,7 @@ sealed class FakeFriends : IFriends
 
     public IReadOnlyList<Friend> All { get; private set; } = [];
     public IReadOnlyList<InboxMessage> Inbox { get; private set; } = [];
-    public string ServerAddress => "";
+    public string ServerAddress { get; set; } = "";
     public event Action? Changed;
 
     /// <summary>Receives the whole inbox again, as after each change on the server.</summary>

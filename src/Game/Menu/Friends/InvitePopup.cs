@@ -9,6 +9,9 @@ namespace Game.Menu.Friends;
 /// <summary>An invitation text for people who don't have the game yet, to copy into any messenger.</summary>
 public sealed class InvitePopup : Popup
 {
+    internal const string OwnServer =
+        "You're playing on this computer's own server, which others can't reach. Choose another server first.";
+
     const int WindowWidth = 620, MaxLineLength = 70;
     CaptionButton mainButton = null!;
 
@@ -18,7 +21,7 @@ public sealed class InvitePopup : Popup
     {
         if (OnlineServices.Friends.ServerAddress == "")
             return Ui.Window("Invite new players", WindowWidth, 0, Close,
-                Ui.Paragraph("You're playing on this computer's own server, which others can't reach. Choose another server first."),
+                Ui.Paragraph(OwnServer),
                 mainButton = Ui.Primary("Choose server", static () => MainMenuManager.Instance!.Open(new ServerPopup())));
         string text = Invitation;
         mainButton = Ui.Primary("Copy", () => mainButton.Caption.Set(Texts.Of(Clipboard.Copy(text) ? "Copied" : "Copying failed")));
