@@ -200,6 +200,24 @@ public sealed class OnlineGameTests : ServerTest
         Assert.EndsWith($":{Server.Address.Port}#{Server.Address.Key}", address);
     }
 
+    /// <summary>Only Linux lets the test replace the folder where games find the server.</summary>
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void Owners_of_a_server_can_play_online_without_entering_its_address(bool isForOthers)
+    {
+        const string variable = "XDG_DATA_HOME";
+        if (!OperatingSystem.IsLinux()) return;
+        string? before = Environment.GetEnvironmentVariable(variable);
+        Environment.SetEnvironmentVariable(variable, Folder);
+        try
+        {
+            Directory.CreateDirectory(LocalServerFile.Folder);
+            using var file = LocalServerFile.Put(LocalServerFile.Folder, Server.Address, isForOthers ? Server.Address : null);
+            Assert.Equal(isForOthers, new OnlineGame(null, localServer: () => Task.FromResult(Server.Address)).Rooms.HasServer);
+        }
+        finally { Environment.SetEnvironmentVariable(variable, before); }
+    }
+
     [Fact]
     public void Two_people_on_one_computer_have_an_account_each()
     {

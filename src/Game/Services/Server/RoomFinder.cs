@@ -92,6 +92,9 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
 
     public IReadOnlyList<Region> Regions { get; private set; } = [];
 
+    /// <summary>Also true on the computer of a server's owner, whose games find it without an address.</summary>
+    public bool HasServer { get; private set; }
+
     public Region? Region
     {
         get => Regions.FirstOrDefault(region => region.Address == (connection.Server.Address?.ToString() ?? ""))
@@ -146,6 +149,7 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
         if (connection.Server.Address is { } own && !known.Exists(region => region.Address == own.ToString()))
             known.Add(new(own.Host, own.ToString()));
         known.Sort((a, b) => Time(a).CompareTo(Time(b)));
+        HasServer = known.Count > 0 || LocalServerFile.FindForOthers(LocalServerFile.Folder) is not null;
         known.Add(new(ThisComputer, ""));
         Regions = [.. known.Select(region => region with { Milliseconds = roundTripTimes.GetValueOrDefault(region.Address) })];
 
