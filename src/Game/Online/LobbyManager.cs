@@ -133,6 +133,7 @@ public sealed partial class LobbyManager : Component, INotifyChanged
     public void Leave()
     {
         LastEnding = null;
+        GameValues.MatchKind = MatchKind.SinglePlayer;             // for the page that opens in this frame
         Object.Destroy();
     }
 

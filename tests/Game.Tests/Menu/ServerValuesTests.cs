@@ -1,3 +1,4 @@
+using System.Net;
 using Content;
 using Engine.Interface;
 using Game;
@@ -5,6 +6,7 @@ using Game.Core;
 using Game.Menu;
 using Game.Menu.Home;
 using Game.Menu.Play;
+using Game.Online;
 
 namespace Tests;
 
@@ -67,5 +69,18 @@ public sealed class ServerValuesTests : GameTest
         GameValues.ApplyServerValues("""{"roundTimeOffline": 20}""");
         World.Run(.1f);
         Assert.True(screen.Shows("20 min"));
+    }
+
+    [Fact]
+    public void The_limit_of_the_server_applies_again_after_a_match_on_the_local_network()
+    {
+        GameValues.ApplyServerValues("""{"roundTimeOffline": 20}""");
+        MatchPreferences.Minutes = 18;
+        LobbyManager.Host(new(IPAddress.Loopback, 0));
+        World.Run(1);
+        Assert.True(screen.Shows("Leave"));
+        screen.Click("Leave");
+        World.Run(1);
+        Assert.True(screen.Shows("18 min"));
     }
 }
