@@ -62,7 +62,7 @@ public sealed partial class LobbyManager
     /// <summary>Quick play promises a match: leaves a room in which no round begins.</summary>
     void CheckMatchRuns()
     {
-        const double patience = 5;
+        const double patience = 10;                               // the host may load for longer than this device
         bool isPlaying = connection.IsPlaying && GameManager.Instance is { Phase: not MatchPhase.Waiting };
         bool isWaiting = Room.Me != 0 && (Room.Phase != Phase.Match || players.HasSpawned);   // otherwise, this device is loading
         if (!isWaiting) waitsSince = World.RealTime;
