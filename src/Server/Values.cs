@@ -9,7 +9,10 @@ namespace Server;
 /// </summary>
 public sealed class Values(string file, ILogger<GameServer> log)
 {
-    static readonly JsonDocumentOptions format = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+    static readonly JsonDocumentOptions format = new()
+    {
+        CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, AllowDuplicateProperties = false, // the game rejects them
+    };
 
     DateTime read;
     string text = "{}";
@@ -30,8 +33,8 @@ public sealed class Values(string file, ILogger<GameServer> log)
             }
             catch (JsonException mistake)
             {
-                log.LogError("{File} is ignored until you correct line {Line}: {Mistake}", file, (mistake.LineNumber ?? 0) + 1,
-                    mistake.Message.Split(" LineNumber")[0]);
+                log.LogError("{File} is ignored until you correct {Place}: {Mistake}", file,
+                    mistake.LineNumber is { } line ? $"line {line + 1}" : "this", mistake.Message.Split(" LineNumber")[0]);
             }
             return text;
         }
