@@ -2,6 +2,7 @@ using Engine;
 using Game.Bots;
 using Game.Core;
 using Game.Core.Tables;
+using Game.Match;
 using Network;
 
 namespace Game.Online;
@@ -13,10 +14,10 @@ namespace Game.Online;
 public sealed class PlayerSpawner(Connection connection)
 {
     public const int MaxBots = 7;
-    const int MaxLoadingSeconds = 10;
+    const int MaxLoadingSeconds = 10, MaxPositionSeconds = 1;
 
     readonly RoomBots bots = new(connection);
-    double loadingEndsAt;
+    double loadingEndsAt, enteredAt;
 
     static readonly PerWorld<bool> isAutomated = new();
 
@@ -59,9 +60,16 @@ public sealed class PlayerSpawner(Connection connection)
     /// <summary>Call this once per frame.</summary>
     public void Update()
     {
-        if (connection.IsPlaying && !HasSpawned && (World.Current.RealTime > loadingEndsAt || HaveAllLoaded())) SpawnLocalPlayer();
+        if (!connection.IsPlaying) enteredAt = World.Current.RealTime;
+        else if (!HasSpawned && (World.Current.RealTime > loadingEndsAt || HaveAllLoaded()) && KnowsPositions()) SpawnLocalPlayer();
         bots.Update();
     }
+
+    /// <summary>
+    /// True when the positions of all players have arrived, so that this one spawns away from opponents. A frozen game doesn't send any.
+    /// </summary>
+    bool KnowsPositions() => World.Current.RealTime > enteredAt + MaxPositionSeconds
+        || GameManager.Instance is { } match && match.Players.TrueForAll(static p => p.Movement.HasPosition);
 
     /// <summary>True when all players have loaded the arena, so that they start at the same time.</summary>
     bool HaveAllLoaded()

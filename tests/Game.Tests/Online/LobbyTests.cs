@@ -110,6 +110,28 @@ public sealed class LobbyTests : GameTest
                 In(1, static () => GameManager.Instance!.SecondsToWeapons == 0));
     }
 
+    /// <summary>On a fast network, the player's own name returns before the first positions of others have arrived.</summary>
+    [Fact]
+    public void Players_who_join_during_a_round_spawn_away_from_opponents()
+    {
+        const float near = 20;
+        net = new(3, loss: 0, latency: .002, Phase.Lobby);
+        var first = Join("Player");
+        Join("Player");
+        Choose(first, "RuinKorrid", mode: "DeathMatch");
+        first.StartMatch();
+        Play(10);
+        for (int i = 0; i < 3; i++)
+        {
+            Join("Player");
+            Play(3);
+            Assert.Equal(worlds.Count, In(i + 2, static () => GameManager.Instance!.Players.Count));
+            float nearest = In(i + 2, static () => GameManager.Instance!.Players.Where(static p => !p.IsOwned)
+                .Min(static p => Vector3.Distance(p.Object.Position, GameManager.Instance.LocalPlayer!.Object.Position)));
+            Assert.True(nearest > near, $"player {i + 3} spawns {nearest:0} units from an opponent");
+        }
+    }
+
     [Fact]
     public void Friends_with_the_same_outfit_keep_their_colours_from_the_lobby()
     {
