@@ -65,6 +65,16 @@ public sealed class TutorialTests : PlayTest
         }
     }
 
+    [Fact]
+    public void Players_who_skip_the_film_can_shoot_at_once()
+    {
+        Begin();
+        Wait(2);
+        Press(Key.Space);
+        Wait(.2f);
+        Assert.True(GameManager.Instance!.LocalPlayer!.Life.CanUseWeapons);
+    }
+
     /// <summary>Guns can't be picked up here, so they must not disappear.</summary>
     [Fact]
     public void Dead_opponents_keep_their_gun_in_hand()
