@@ -1,0 +1,106 @@
+using System.Numerics;
+using Engine;
+using Game.Core;
+using Game.Match;
+using Game.Player;
+using Game.Services;
+using Network;
+
+namespace Tests;
+
+/// <summary>Players who join a match that is already running.</summary>
+public sealed class LateJoinerTests : LobbyTest
+{
+    [Fact]
+    public void Players_who_join_during_a_round_see_how_long_their_weapons_are_locked()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid", bots: 1, mode: "DeathMatch");
+        first.StartMatch();
+        Play(14);
+        Join("Ben");
+        while (!In(1, static () => GameManager.Instance is { LocalPlayer: not null })) Play(.1f);
+        Play(.6f);
+        Assert.True(In(1, () => new Screen(worlds[1]).Shows("Get ready  3")));
+        bool isReady = false;
+        for (; !isReady; Play(.02f))
+            Assert.Equal(isReady = In(1, static () => GameManager.Instance!.LocalPlayer!.Life.CanUseWeapons),
+                In(1, static () => GameManager.Instance!.SecondsToWeapons == 0));
+    }
+
+    /// <summary>On a fast network, the player's own name returns before the first positions of others have arrived.</summary>
+    [Fact]
+    public void Players_who_join_during_a_round_spawn_away_from_opponents()
+    {
+        const float near = 20;
+        net = new(3, loss: 0, latency: .002, Phase.Lobby);
+        var first = Join("Player");
+        Join("Player");
+        Choose(first, "RuinKorrid", mode: "DeathMatch");
+        first.StartMatch();
+        Play(10);
+        for (int i = 0; i < 3; i++)
+        {
+            Join("Player");
+            Play(3);
+            Assert.Equal(worlds.Count, In(i + 2, static () => GameManager.Instance!.Players.Count));
+            float nearest = In(i + 2, static () => GameManager.Instance!.Players.Where(static p => !p.IsOwned)
+                .Min(static p => Vector3.Distance(p.Object.Position, GameManager.Instance.LocalPlayer!.Object.Position)));
+            Assert.True(nearest > near, $"player {i + 3} spawns {nearest:0} units from an opponent");
+        }
+    }
+
+    static string Alive() => string.Join(", ", GameManager.Instance!.Players.Where(static p => p.IsAlive())
+        .Select(static p => p.PlayerId.PlayerName).Order());
+
+    [Fact]
+    public void Joining_a_running_survival_round_spectates_it()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid", mode: "SurvivalMatch");
+        Join("Ben");
+        first.StartMatch();
+        Play(16);
+        Join("Cem");
+        Play(6);
+        Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben", In(w, Alive)));
+        Assert.Equal(0, In(2, static () => DataManager.Instance!.GameData.Deaths));
+        MultiDeviceTest.EndPhase(worlds);
+        Play(GameBalance.IntermissionSeconds + 3);
+        Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben, Cem", In(w, Alive)));
+        Assert.Equal((1, 0), (Rounds(1), Rounds(2)));             // spectators aren't paid
+        int Rounds(int world) => In(world, static () =>
+            DataManager.Instance!.GameData is { Cash: > 0 } record ? record.GamesPlayed : 0);
+    }
+
+    [Fact]
+    public void Joining_as_a_survival_round_begins_plays_it()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid", mode: "SurvivalMatch");
+        Join("Ben");
+        first.StartMatch();
+        Play(16);
+        MultiDeviceTest.EndPhase(worlds);
+        Play(5);
+        var last = Join("Cem", settles: 0);
+        while (!last.Connection.IsPlaying) Play(World.PhysicsStep);
+        MultiDeviceTest.EndPhase(worlds);
+        Play(4);
+        Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben, Cem", In(w, Alive)));
+    }
+
+    [Fact]
+    public void Joining_a_match_before_the_menu_has_loaded_adds_no_bots()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid", bots: 7);
+        Join("Ben");
+        first.StartMatch();
+        Play(8);
+        Join("Cem", slow: true);
+        Play(6);
+        Assert.Equal(8, Fighters(0).Split(", ").Length);
+        Assert.Equal(Fighters(0), Fighters(2));
+    }
+}
