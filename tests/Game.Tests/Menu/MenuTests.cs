@@ -505,8 +505,9 @@ public sealed class MenuTests : GameTest
         OnboardingProgress.EndTutorial();
     }
 
-    [Fact]
-    public void Players_can_go_elsewhere_while_the_guide_highlights_a_button()
+    [Theory]
+    [InlineData(PadButton.B), InlineData(PadButton.Start)]
+    public void Players_can_go_elsewhere_while_the_guide_highlights_a_button(PadButton leave)
     {
         BeginGuide();
         World.Run(2);
@@ -514,7 +515,7 @@ public sealed class MenuTests : GameTest
         screen.Press(PadButton.Up);
         Assert.Equal(highlighted, World.Interface.ShownFocus);
         Assert.Throws<InvalidOperationException>(() => screen.Click("PLAY NOW"));
-        screen.Press(PadButton.B);
+        screen.Press(leave);
         screen.Press(PadButton.Up);
         Assert.NotEqual(highlighted, World.Interface.ShownFocus);
         screen.Click("PLAY NOW");
