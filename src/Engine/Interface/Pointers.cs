@@ -120,10 +120,18 @@ sealed class Pointers(InterfaceSystem ui)
         return pressed is not null;
     }
 
-    /// <summary>Ends all touches when the window loses the focus, since the system may not report their end.</summary>
+    /// <summary>
+    /// Ends all touches when the window loses the focus, since the system may not report their end. Fingers that are still there steer
+    /// again as soon as they move.
+    /// </summary>
     public void CancelTouches()
     {
-        for (int i = all.Count - 1; i > 0; i--) Release(all[i].At, all[i].Id, isCancelled: true); // the first one is the mouse
+        for (int i = all.Count - 1; i > 0; i--)                    // the first one is the mouse
+        {
+            var finger = all[i];
+            Release(finger.At, finger.Id, isCancelled: true);
+            all.Add(finger);
+        }
     }
 
     /// <summary>Ends hover and press of the mouse when the game captures it.</summary>

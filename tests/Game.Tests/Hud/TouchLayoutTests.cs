@@ -84,6 +84,22 @@ public sealed class TouchLayoutTests : MatchTest
         Assert.Equal(1, World.Input.Axis("MoveVertical"));
     }
 
+    /// <summary>Matches with other people go on, for example when a message of the system takes the focus.</summary>
+    [Fact]
+    public void A_finger_that_stays_on_the_stick_steers_on_after_the_window_lost_the_focus()
+    {
+        Begin(bots: 0);
+        GameValues.MatchKind = MatchKind.Lan;
+        Tap(new(300, 400));
+        Finger(InputKind.TouchDown, new(200, 500));
+        Finger(InputKind.TouchMove, new(200, 430));
+        World.Input.Feed(new(InputKind.FocusLost));
+        World.Run(.1f);
+        Assert.Equal(0, World.Input.Axis("MoveVertical"));
+        Finger(InputKind.TouchMove, new(200, 428));
+        Assert.Equal(1, World.Input.Axis("MoveVertical"));
+    }
+
     [Fact]
     public void Thumbs_put_down_before_a_respawn_steer_the_player_after_it()
     {
