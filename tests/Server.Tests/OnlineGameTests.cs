@@ -211,9 +211,11 @@ public sealed class OnlineGameTests : ServerTest
         Environment.SetEnvironmentVariable(variable, Folder);
         try
         {
+            var game = new OnlineGame(null, localServer: () => Task.FromResult(Server.Address)); // started before the server
             Directory.CreateDirectory(LocalServerFile.Folder);
             using var file = LocalServerFile.Put(LocalServerFile.Folder, Server.Address, isForOthers ? Server.Address : null);
-            Assert.Equal(isForOthers, new OnlineGame(null, localServer: () => Task.FromResult(Server.Address)).Rooms.HasServer);
+            Assert.Equal(isForOthers, game.Rooms.HasServer);
+            Assert.Equal(!isForOthers, game.Account.IsLocalOnly); // offers codes for other computers
         }
         finally { Environment.SetEnvironmentVariable(variable, before); }
     }

@@ -16,7 +16,7 @@ public interface IAccount : INotifyChanged
     /// <summary>Number by which others can find the player, even if several have the same name. 0 when signed out.</summary>
     long Number { get; }
 
-    /// <summary>True if the server has confirmed all progress. Always false for the server on this computer.</summary>
+    /// <summary>True if the server has confirmed all progress. Always false if <see cref="IsLocalOnly"/> is true.</summary>
     bool IsSavedOnline { get; }
 
     /// <summary>True if no server is selected except the one on this computer, which other devices can't reach.</summary>

@@ -93,7 +93,7 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
     public IReadOnlyList<Region> Regions { get; private set; } = [];
 
     /// <summary>Also true on the computer of a server's owner, whose games find it without an address.</summary>
-    public bool HasServer { get; private set; }
+    public bool HasServer => Regions.Count > 1 || !connection.IsLocalOnly;
 
     public Region? Region
     {
@@ -149,7 +149,6 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
         if (connection.Server.Address is { } own && !known.Exists(region => region.Address == own.ToString()))
             known.Add(new(own.Host, own.ToString()));
         known.Sort((a, b) => Time(a).CompareTo(Time(b)));
-        HasServer = known.Count > 0 || LocalServerFile.FindForOthers(LocalServerFile.Folder) is not null;
         known.Add(new(ThisComputer, ""));
         Regions = [.. known.Select(region => region with { Milliseconds = roundTripTimes.GetValueOrDefault(region.Address) })];
 

@@ -40,8 +40,8 @@ public sealed partial class ServiceConnection
     /// <summary>True from sign-in to sign-out, even while the server is unreachable.</summary>
     public bool IsMember => Account is { IsSignedIn: true };
 
-    public bool IsSavedOnline => Server.Address is not null && State == AccountState.SignedIn && Sync.IsSaved;
-    public bool IsLocalOnly => Server.Address is null;
+    public bool IsSavedOnline => !IsLocalOnly && State == AccountState.SignedIn && Sync.IsSaved;
+    public bool IsLocalOnly => Server.Address is null && LocalServerFile.FindForOthers(LocalServerFile.Folder) is null;
     public bool HasUnmergedProgress => State == AccountState.SignedIn && Sync.HasUnmerged;
 
     public IReadOnlyList<KnownAccount> KnownAccounts =>
