@@ -29,12 +29,14 @@ public sealed class Values(string file, ILogger<GameServer> log)
             {
                 using var values = JsonDocument.Parse(next, format);
                 if (values.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("Expected names and values in braces.");
+                foreach (var value in values.RootElement.EnumerateObject()) _ = value.Value.ToString(); // the game rejects half a character
                 text = next;
             }
-            catch (JsonException mistake)
+            catch (Exception mistake) when (mistake is JsonException or InvalidOperationException)
             {
-                log.LogError("{File} is ignored until you correct {Place}: {Mistake}", file,
-                    mistake.LineNumber is { } line ? $"line {line + 1}" : "this", mistake.Message.Split(" LineNumber")[0]);
+                string place = mistake is JsonException { LineNumber: { } line } ? $"line {line + 1}" : "this";
+                log.LogError("{File} is ignored until you correct {Place}: {Mistake}", file, place,
+                    mistake.Message.Split(" LineNumber")[0]);
             }
             return text;
         }

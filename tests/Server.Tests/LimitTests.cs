@@ -150,6 +150,8 @@ public sealed class LimitTests : ServerTest
         Assert.Equal("{ \"maxHealth\": 150 }", await Connect().Values());
         File.WriteAllText(Path.Combine(Folder, "values.json"), "{ \"maxHealth\": 160, \"maxHealth\": 170 }");
         Assert.Equal("{ \"maxHealth\": 150 }", await Connect().Values());
+        File.WriteAllText(Path.Combine(Folder, "values.json"), "{ \"feedPage1Links\": \"half an emoji: \\ud83c\" }");
+        Assert.Equal("{ \"maxHealth\": 150 }", await Connect().Values());
         File.WriteAllText(Path.Combine(Folder, "values.json"), $"{{{new string(' ', 3_000_000)}}}");
         await Assert.ThrowsAsync<ServiceException>(() => Connect().Values());
     }
