@@ -40,7 +40,7 @@ public sealed class PlayerAim : Component
             var eye = player.Eye;
             return (eye, CameraMode switch
             {
-                Modes.CameraMode.ThirdPerson => Vector3.Normalize(PointUnderCrosshair(eye) - eye),
+                Modes.CameraMode.ThirdPerson => Vector3.Normalize(PointUnderCrosshair(eye, player.PlayerRotation.View) - eye),
                 Modes.CameraMode.TopView => Vector3.Normalize(TopViewMark.Point - eye),
                 _ => player.PlayerRotation.Forward,
             });
@@ -69,16 +69,12 @@ public sealed class PlayerAim : Component
         World.Physics.RayCast(eye, direction, distance, GameLayers.Shootable, out var hit, Object)
         && (PlayerManager.Of(hit.Object) is not null || hit.Object.Find<ExplosiveBarrel>() is not null);
 
-    /// <summary>
-    /// Point under the crosshair in first and third person. The search starts next to the player, so it ignores what is behind them.
-    /// </summary>
-    public Vector3 PointUnderCrosshair(Vector3 eye)
+    /// <summary>Point under the third-person crosshair. The search starts next to the player, so it ignores what is behind them.</summary>
+    public Vector3 PointUnderCrosshair(Vector3 eye, Quaternion view)
     {
         const float start = .6f, range = 300, pointBlank = 4;
-        var view = player.PlayerRotation.View;
         var forward = view.Forward();
-        var offset = IsFirstPerson ? default : CameraOffset with { Z = 0 };
-        Vector3 beside = eye + Vector3.Transform(offset, view), from = beside + forward * start;
+        Vector3 beside = eye + Vector3.Transform(CameraOffset with { Z = 0 }, view), from = beside + forward * start;
         // An opponent who touches the player, such as on stairs, can begin before the start.
         bool hasHit = World.Physics.RayCast(beside, forward, start, GameLayers.Bodies, out var hit, Object)
             || World.Physics.RayCast(from, forward, range, GameLayers.Shootable, out hit, Object);

@@ -161,15 +161,19 @@ public sealed class CameraManager : Component
         SetCameraMode(before);
     }
 
-    /// <summary>Turns the eyes to what the camera over the shoulder looks at, unless it is so near that they would turn too far.</summary>
+    /// <summary>
+    /// Turns the eyes to what the camera over the shoulder looks at, unless it is so near that they would turn too far. Recoil doesn't
+    /// count, here and below: the view recovers from it.
+    /// </summary>
     void TurnToTarget(PlayerManager self)
     {
-        var path = self.Aim.PointUnderCrosshair(self.Eye) - self.Eye;
+        var view = self.PlayerRotation;
+        var path = self.Aim.PointUnderCrosshair(self.Eye, view.SteadyView) - self.Eye;
         targetDistance = path.Length();
         if (targetDistance < NearestTarget) return;
-        var turn = Rotations.Angles(Rotations.Towards(path)) - Rotations.Angles(self.PlayerRotation.View);
-        aimingTurn = new(Rotations.Wrap(turn.Y), turn.X);
-        self.PlayerRotation.Rotate(aimingTurn.X, aimingTurn.Y);
+        var angles = Rotations.Angles(Rotations.Towards(path));
+        aimingTurn = new(Rotations.Wrap(angles.Y - view.Yaw), angles.X - view.Pitch);
+        view.Rotate(aimingTurn.X, aimingTurn.Y);
     }
 
     /// <summary>
@@ -178,8 +182,11 @@ public sealed class CameraManager : Component
     /// </summary>
     void TurnBack(PlayerManager self)
     {
-        float distance = Vector3.Distance(self.Aim.PointUnderCrosshair(self.Eye), self.Eye);
-        bool isPlayer = self.Find<AutoFire>() is { PlayerUnderCrosshair: not null };
+        const float range = 300;
+        var forward = self.PlayerRotation.SteadyView.Forward();
+        bool hasHit = World.Physics.RayCast(self.Eye, forward, range, GameLayers.Shootable, out var hit, self.Object);
+        bool isPlayer = hasHit && PlayerManager.Of(hit.Object) is not null;
+        float distance = hasHit ? hit.Distance : range;
         float share = targetDistance / Math.Max(distance, isPlayer ? NearestTarget : targetDistance);
         self.PlayerRotation.Rotate(-aimingTurn.X * share, -aimingTurn.Y * share);
     }
