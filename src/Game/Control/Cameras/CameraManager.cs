@@ -37,7 +37,9 @@ public sealed class CameraManager : Component
     ViewModel? viewModel;
     CameraMode? modeToRestore;
 
-    /// <summary>Degrees to the right and down by which the view turned when the player began to aim, and the target's distance.</summary>
+    /// <summary>
+    /// Degrees to the right and down by which the view turned when the player began to aim, and the target's horizontal distance.
+    /// </summary>
     Vector2 aimingTurn;
     float targetDistance;
 
@@ -169,8 +171,8 @@ public sealed class CameraManager : Component
     {
         var view = self.PlayerRotation;
         var path = self.Aim.PointUnderCrosshair(self.Eye, view.SteadyView) - self.Eye;
-        targetDistance = path.Length();
-        if (targetDistance < NearestTarget) return;
+        if (path.Length() < NearestTarget) return;
+        targetDistance = HorizontalLength(path);
         var angles = Rotations.Angles(Rotations.Towards(path));
         aimingTurn = new(Rotations.Wrap(angles.Y - view.Yaw), angles.X - view.Pitch);
         view.Rotate(aimingTurn.X, aimingTurn.Y);
@@ -186,10 +188,13 @@ public sealed class CameraManager : Component
         var forward = self.PlayerRotation.SteadyView.Forward();
         bool hasHit = World.Physics.RayCast(self.Eye, forward, range, GameLayers.Shootable, out var hit, self.Object);
         bool isPlayer = hasHit && PlayerManager.Of(hit.Object) is not null;
-        float distance = hasHit ? hit.Distance : range;
-        float share = targetDistance / Math.Max(distance, isPlayer ? NearestTarget : targetDistance);
+        float distance = HorizontalLength(forward) * (hasHit ? hit.Distance : range);
+        float share = targetDistance / Math.Max(distance, isPlayer ? Math.Min(NearestTarget, targetDistance) : targetDistance);
         self.PlayerRotation.Rotate(-aimingTurn.X * share, -aimingTurn.Y * share);
     }
+
+    /// <summary>The angle between the views of eyes and camera depends on it, not on the whole distance of a target high above.</summary>
+    static float HorizontalLength(Vector3 path) => new Vector2(path.X, path.Z).Length();
 
     void OnDied()
     {
