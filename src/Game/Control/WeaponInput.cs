@@ -25,6 +25,9 @@ public sealed class WeaponInput : Component
         if (GameManager.Instance is { } match) match.RoundBegan += StopAll;
     }
 
+    /// <summary>A press that skips the film before the tutorial fires no shot.</summary>
+    protected override void OnEnabled() => mustReleaseFire = true;
+
     protected override void OnDestroyed() { if (GameManager.Instance is { } match) match.RoundBegan -= StopAll; }
 
     void StopAll()
