@@ -165,6 +165,22 @@ public sealed class AimTests : MatchTest
     }
 
     [Fact]
+    public void The_camera_beside_a_wall_returns_to_the_same_shoulder_after_aiming()
+    {
+        var me = BeginFight(bots: 0);
+        me.Mover.Teleport(default);
+        World.Add(new SceneObject("wall") { LocalPosition = new(-4, 5, -2.5f) }).Attach(new BoxCollider(new(4, 10, 4)) { Static = true });
+        CameraManager.Instance!.SetCameraMode(CameraMode.ThirdPerson);
+        me.PlayerRotation.LookTowards(Vector3.UnitX);
+        World.Run(3);
+        var before = CameraManager.Instance.Object.Position;
+        Assert.True(before.Z > 1, "it is at the left shoulder");
+        ToggleAiming();
+        ToggleAiming();
+        Assert.Equal(0, Vector3.Distance(before, CameraManager.Instance.Object.Position), .1f);
+    }
+
+    [Fact]
     public void Players_who_change_from_aiming_to_the_top_view_still_aim_at_their_opponent()
     {
         var (me, other) = Duel();

@@ -109,7 +109,7 @@ public sealed class CameraManager : Component
         (blendStart, blendStartFieldOfView, blended) = (new(Object.Position, Object.Rotation), mainCamera.FieldOfView, 0);
         if (CameraMode != CameraMode.FPS && viewModel.Exists()) viewModel.LowerSight();
         CameraMode = mode;
-        arm.Reset();
+        if (modeToRestore is null) arm.Reset();                    // players who stop aiming see the same as before
         if (player.Exists()) player.Aim.CameraMode = mode;
         SetMask();
         mainCamera.UnobstructedArea = default;
@@ -159,8 +159,8 @@ public sealed class CameraManager : Component
     void RestoreCameraMode()
     {
         if (modeToRestore is not { } before) return;
-        modeToRestore = null;
         SetCameraMode(before);
+        modeToRestore = null;
     }
 
     /// <summary>
