@@ -86,6 +86,8 @@ public sealed class CameraTests : GameTest
             return arm.PlaceCamera(default, default, Quaternion.Identity, new(1.3f, 0, -5), watched).Position;
         }
         Assert.Equal(new Vector3(-1.3f, 0, -5), Camera(), (a, b) => Vector3.Distance(a, b) < .1f);
+        arm.Reset();                                              // after a respawn or a change of the view, it does so at once
+        Assert.Equal(-1.3f, arm.PlaceCamera(default, default, Quaternion.Identity, new(1.3f, 0, -5), watched).Position.X, .1f);
         wall.Destroy();
         Assert.Equal(new Vector3(1.3f, 0, -5), Camera(), (a, b) => Vector3.Distance(a, b) < .1f);
     }

@@ -80,6 +80,7 @@ sealed class CameraArm
             float usual = RoomBehind(pivot + sideways * FreeShare(pivot, sideways, target));
             bool isOtherBetter = usual <= (isOnOtherSide ? RoomEnough : TooClose)
                 && RoomBehind(pivot - sideways * FreeShare(pivot, -sideways, target)) > usual + (isOnOtherSide ? -.15f : .15f);
+            if (lastEnd is null && isOtherBetter) (isOnOtherSide, sideShare) = (true, -1); // there is no side to leave yet
             secondsBetter = isOtherBetter == isOnOtherSide ? 0 : secondsBetter + World.Current.RealFrameTime;
             if (secondsBetter > (isOnOtherSide ? ReturnDelay : ChangeDelay)) (isOnOtherSide, secondsBetter) = (!isOnOtherSide, 0);
         }
