@@ -246,6 +246,17 @@ public sealed class ArenaObjectTests : MatchTest
             Assert.DoesNotContain(Resources.Load<Mesh>($"Thing/Helicopter{part}")!.Vertices, static v => !v.IsThin);
     }
 
+    /// <summary>Surfaces at the same height flicker when the camera moves.</summary>
+    [Fact]
+    public void Only_the_floor_of_a_watch_tower_is_at_the_height_of_its_floor()
+    {
+        const float height = 8;
+        var tower = Resources.Load<ArenaPlan>("RuinKorrid")!.Scenery().FindInChildren<RoofController>()!.Object;
+        var surfaces = tower.FindInChildren<MeshView>()!.Mesh!.Vertices
+            .Where(static v => v.Normal.Y > .99f && MathF.Abs(v.Position.Y - height) < .01f);
+        Assert.Single(surfaces.Select(static v => v.Colour).Distinct());
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -21,7 +21,7 @@ static class IndustryEdges
         m.Of(Surface.Metal, .3f).Box(new(0, height + .1f, -3.8f), new(width + .4f, .5f, 8.6f), Palette.Steel, .1f);
         if (variant % 2 == 0)
         {
-            m.Of(Surface.Metal, .4f).Box(new(0, 2.6f, .1f), new(5, 5.2f, .3f), Palette.Safety, .06f);
+            m.Of(Surface.Metal, .4f).Box(new(0, 2.6f, .15f), new(5, 5.2f, .3f), Palette.Safety, .06f); // in front of the base
             for (int i = 0; i < 6; i++) m.Box(new(0, .7f + i * .8f, .28f), new(4.8f, .14f, .1f), Palette.Rust, 0);
         }
         for (int i = -1; i <= 1; i++)
