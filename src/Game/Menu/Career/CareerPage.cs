@@ -13,7 +13,7 @@ public sealed class CareerPage : MenuPage
     readonly RankingPane ranking = new();
     int friendCount;
 
-    public CareerPage() : base(MenuSection.Career) => profile = new(countryChanged: ranking.OnCountryChanged);
+    public CareerPage() : base(MenuSection.Career) => profile = new(ranking.OnCountryChanged, nameChanged: ranking.ShowRows);
 
     protected override Element Layout() => new Element().Fill().With(new Box(Theme.Backdrop).Fill(), MenuUi.IsPortrait
         ? MenuUi.CenteredPage(new Stack(gap: 16).Fill(Margin, ContentTop, Margin, Bottom).With(

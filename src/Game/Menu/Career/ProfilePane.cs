@@ -21,8 +21,9 @@ sealed class ProfilePane : Pane
     readonly ProgressBar levelProgress = new(Theme.Progress, Theme.BarTrack);
     (Outfit Outfit, int Gun)? shownFighter;
 
-    public ProfilePane(Action countryChanged) : base(Theme.Section, gap: 12, edge: 17) => this.With(portrait,
-        new Stack(across: true, gap: 8) { Align = .5f }.With(name.Growing(), Ui.Icon("edit", ChangeName, 38, Theme.Borderless)),
+    public ProfilePane(Action countryChanged, Action nameChanged) : base(Theme.Section, gap: 12, edge: 17) => this.With(portrait,
+        new Stack(across: true, gap: 8) { Align = .5f }.With(name.Growing(),
+            Ui.Icon("edit", () => Menu.Open(new EnterNamePopup(Refresh + nameChanged)), 38, Theme.Borderless)),
         new Button(Theme.Borderless, () => Menu.Open(new CountryPopup(Refresh + countryChanged))) { Size = new(0, 30) }.With(
             new Stack(across: true, gap: 9) { Align = .5f }.Fill().With(flag.Sized(26, 18), country.Growing(), number)),
         MenuUi.Separator(),
@@ -32,8 +33,6 @@ sealed class ProfilePane : Pane
         Ui.Button("Your account", static () => Menu.Open(new AccountPopup())));
 
     static MainMenuManager Menu => MainMenuManager.Instance!;
-
-    void ChangeName() => Menu.Open(new EnterNamePopup(Refresh));
 
     public void Refresh()
     {

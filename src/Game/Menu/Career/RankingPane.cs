@@ -85,7 +85,8 @@ sealed class RankingPane : Pane
         LastWorldRank = rank;
     }
 
-    void ShowRows()
+    /// <summary>Shows the rankings received last.</summary>
+    public void ShowRows()
     {
         bool showsCountries = tabs.Index == 1;
         explanation.Set(Texts.Of(showsCountries ? "Ranked by team rounds won" : "Ranked by total kills"));
@@ -109,11 +110,13 @@ sealed class RankingPane : Pane
     static Element Row(RankRow row, bool isCountry)
     {
         var country = CountryTable.Instance.Get(row.CountryId);
+        var me = DataManager.Instance!.GameData;                  // the server learns of a new name and outfit only later
+        var (name, outfit) = row.IsMine ? (me.PlayerName, me.EquippedOutfit) : (row.Name, row.Outfit);
         return new Box(row.IsMine ? Theme.Selected.Normal : default) { Size = new(0, 44) }.With(
             new Stack(across: true, gap: 12) { Align = .5f }.Fill(12, 0, 12, 0).With(
                 new Label($"{row.Rank}", 16, Weight.Bold, row.Rank == 1 ? Theme.Gold : Theme.MutedText).Sized(22, 0),
-                isCountry ? new Picture(country.CountryFlag).Sized(30, 20) : Avatar.Of(row.Name, row.Outfit, size: 30),
-                new Label(isCountry ? Texts.Of(country.Country) : row.Name, 16, Weight.Bold) { Grow = 1, Shrinks = true },
+                isCountry ? new Picture(country.CountryFlag).Sized(30, 20) : Avatar.Of(name, outfit, size: 30),
+                new Label(isCountry ? Texts.Of(country.Country) : name, 16, Weight.Bold) { Grow = 1, Shrinks = true },
                 new Label(Texts.Number(row.Score), 16, Weight.Bold, Theme.MutedText)));
     }
 }
