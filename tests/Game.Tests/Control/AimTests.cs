@@ -181,6 +181,24 @@ public sealed class AimTests : MatchTest
     }
 
     [Fact]
+    public void Players_who_leave_a_wall_while_aiming_keep_the_crosshair_on_their_opponent_when_they_stop()
+    {
+        var (me, other) = Duel();
+        World.Add(new SceneObject("wall") { LocalPosition = new(-4, 5, -2.5f) }).Attach(new BoxCollider(new(4, 10, 4)) { Static = true });
+        me.Mover.Teleport(default);
+        other.Mover.Teleport(new(15, 0, 6));
+        LookOverTheShoulderAt(me, () => other.Chest);
+        Assert.True(me.Aim.CameraOffset.X < 0, "it is at the left shoulder");
+        ToggleAiming();
+        me.Mover.Teleport(new(0, 0, 8));
+        World.Run(1.5f);
+        me.PlayerRotation.LookTowards(other.Chest - me.Eye);
+        ToggleAiming();
+        World.Run(1.5f);
+        Assert.Equal(other, me.Find<AutoFire>()!.PlayerUnderCrosshair);
+    }
+
+    [Fact]
     public void Players_who_change_from_aiming_to_the_top_view_still_aim_at_their_opponent()
     {
         var (me, other) = Duel();

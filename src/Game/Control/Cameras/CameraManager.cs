@@ -180,7 +180,8 @@ public sealed class CameraManager : Component
 
     /// <summary>
     /// Turns back by the same angle, so that the view never drifts. It turns less if the target is farther now, and more if a player is
-    /// nearer. Other things may be nearer because the camera looked over cover that hides the target from the eyes.
+    /// nearer. Other things may be nearer because the camera looked over cover that hides the target from the eyes. If a wall has moved the
+    /// camera to the other shoulder, it turns to the other side.
     /// </summary>
     void TurnBack(PlayerManager self)
     {
@@ -190,7 +191,7 @@ public sealed class CameraManager : Component
         bool isPlayer = hasHit && PlayerManager.Of(hit.Object) is not null;
         float distance = HorizontalLength(forward) * (hasHit ? hit.Distance : range);
         float share = targetDistance / Math.Max(distance, isPlayer ? Math.Min(NearestTarget, targetDistance) : targetDistance);
-        self.PlayerRotation.Rotate(-aimingTurn.X * share, -aimingTurn.Y * share);
+        self.PlayerRotation.Rotate(-MathF.CopySign(aimingTurn.X, self.Aim.CameraOffset.X) * share, -aimingTurn.Y * share);
     }
 
     /// <summary>The angle between the views of eyes and camera depends on it, not on the whole distance of a target high above.</summary>
@@ -238,8 +239,13 @@ public sealed class CameraManager : Component
             fieldOfView += (player.WeaponManager.Gun.AimFieldOfView - fieldOfView) * viewModel.Aiming;
         fieldOfView = AdaptToAspect(fieldOfView);
         var pose = view.Pose;
-        if (CameraMode == CameraMode.ThirdPerson && player.IsAlive())
-            player.Aim.CameraOffset = Vector3.Transform(pose.Position - player.Eye, Quaternion.Conjugate(pose.Rotation));
+        if ((modeToRestore ?? CameraMode) == CameraMode.ThirdPerson && player.IsAlive())
+        {
+            // While players aim, the camera over the shoulder goes on avoiding walls, so that it has room as soon as they stop.
+            var (end, turn) = CameraMode == CameraMode.ThirdPerson ? pose
+                : CameraViews.Of(CameraMode.ThirdPerson, player, arm, mainCamera.Aspect).Pose;
+            player.Aim.CameraOffset = Vector3.Transform(end - player.Eye, Quaternion.Conjugate(turn));
+        }
         if (blended < 1)
         {
             blended = Math.Min(1, blended + World.RealFrameTime / BlendTime);
