@@ -133,7 +133,7 @@ public sealed class AimTests : MatchTest
     }
 
     [Theory]
-    [InlineData(6, 6), InlineData(15, 15), InlineData(40, 40), InlineData(30, 8), InlineData(8, 30)]
+    [InlineData(2, 2), InlineData(6, 6), InlineData(40, 40), InlineData(30, 8), InlineData(3, 30)]
     public void The_crosshair_over_the_shoulder_stays_on_its_target_when_players_aim_and_stop_aiming(float distance, float later)
     {
         var (me, other) = Duel();
@@ -162,6 +162,25 @@ public sealed class AimTests : MatchTest
         var before = me.PlayerRotation.Forward;
         for (int i = 0; i < 6; i++) ToggleAiming();
         Assert.Equal(0, Vector3.Distance(before, me.PlayerRotation.Forward), .01f);
+    }
+
+    [Fact]
+    public void The_view_does_not_drift_when_players_aim_at_near_and_far_things_by_turns()
+    {
+        var me = BeginFight(bots: 0);
+        me.Mover.Teleport(default);
+        World.Add(new SceneObject("wall") { LocalPosition = new(6, 5, 0) }).Attach(new BoxCollider(new(1, 10, 20)) { Static = true });
+        CameraManager.Instance!.SetCameraMode(CameraMode.ThirdPerson);
+        me.PlayerRotation.LookTowards(Vector3.UnitX);
+        World.Run(1);
+        var before = me.PlayerRotation.Forward;
+        foreach (float turn in (float[])[180, -180])
+        {
+            ToggleAiming();
+            me.PlayerRotation.Rotate(turn, 0);
+            ToggleAiming();
+        }
+        Assert.Equal(0, Vector3.Distance(before, me.PlayerRotation.Forward), .02f);
     }
 
     [Fact]

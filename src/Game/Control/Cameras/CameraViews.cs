@@ -22,11 +22,13 @@ static class CameraViews
     public static CameraView Of(CameraMode mode, PlayerManager player, CameraArm arm, float aspect = 2) => mode switch
     {
         CameraMode.FPS => new(new(player.Eye, player.PlayerRotation.View), FirstPersonFieldOfView),
-        CameraMode.ThirdPerson =>
-            new(arm.PlaceCamera(player.Eye, player.Eye + new Vector3(0, .55f, 0), player.PlayerRotation.View,
-                aspect < 1 ? shoulderOffset with { X = PortraitOffset } : shoulderOffset, player.Object), 56),
+        CameraMode.ThirdPerson => new(OverShoulder(player, player.PlayerRotation.View, arm, aspect), 56),
         _ => TopView(player.Object.Position with { Y = arm.FollowGround(player) }, player.PlayerRotation.Yaw),
     };
+
+    public static Pose OverShoulder(PlayerManager player, Quaternion view, CameraArm arm, float aspect) =>
+        arm.PlaceCamera(player.Eye, player.Eye + new Vector3(0, .55f, 0), view,
+            aspect < 1 ? shoulderOffset with { X = PortraitOffset } : shoulderOffset, player.Object);
 
     /// <param name="overhead">0 for the usual view. Near 1, the camera is lower and right above the position, where it sees more.</param>
     public static CameraView TopView(Vector3 position, float yaw, float overhead = 0)

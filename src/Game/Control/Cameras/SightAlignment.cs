@@ -1,0 +1,65 @@
+using System.Numerics;
+using Engine;
+using Game.Core;
+using Game.Player;
+
+namespace Game.Control.Cameras;
+
+/// <summary>
+/// Keeps the crosshair on its target when players over the shoulder begin and stop aiming. The camera is beside their eyes, so the view has
+/// to turn. Recoil doesn't count: the view recovers from it.
+/// </summary>
+sealed class SightAlignment
+{
+    /// <summary>Distance below which the view turns only for players. For a wall beside the player, it would turn too far.</summary>
+    const float NearestThing = 4;
+
+    /// <summary>Cosine of the angle within which the player still looks at the same target.</summary>
+    const float SameTarget = .9994f;
+
+    /// <summary>Point to which the eyes turned when the player began to aim. Null if they didn't turn.</summary>
+    Vector3? target;
+
+    /// <summary>Turns the eyes to what is under the crosshair over the shoulder.</summary>
+    public void Begin(PlayerManager player)
+    {
+        var point = player.Aim.PointUnderCrosshair(player.Eye, player.PlayerRotation.SteadyView);
+        var path = point - player.Eye;
+        target = path.Length() >= NearestThing || Look(player, Vector3.Normalize(path)).IsPlayer ? point : null;
+        if (target is not null) player.PlayerRotation.LookTowards(path);
+    }
+
+    /// <summary>Keeps the direction of the eyes when the player stops aiming.</summary>
+    public void Cancel() => target = null;
+
+    /// <summary>The view over the shoulder whose crosshair is on what the player sees through the sight.</summary>
+    public Quaternion ViewOverShoulder(PlayerManager player)
+    {
+        var view = player.PlayerRotation.SteadyView;
+        if (target is not { } point) return view;
+        var forward = view.Forward();
+        var (distance, isPlayer) = Look(player, forward);
+        // Cover may hide the target from the eyes, but not from the camera. Then the view must not turn further with each press.
+        float targetDistance = Vector3.Distance(point, player.Eye);
+        bool isSameTarget = Vector3.Dot(forward, point - player.Eye) > targetDistance * SameTarget;
+        if (!isPlayer && (isSameTarget || distance < NearestThing)) distance = targetDistance;
+        return ViewWithCentre(forward * distance, player.Aim.CameraOffset);
+    }
+
+    static (float Distance, bool IsPlayer) Look(PlayerManager player, Vector3 direction)
+    {
+        const float range = 300;
+        return World.Current.Physics.RayCast(player.Eye, direction, range, GameLayers.Shootable, out var hit, player.Object)
+            ? (hit.Distance, PlayerManager.Of(hit.Object) is not null) : (range, false);
+    }
+
+    /// <summary>View of a camera beside the eyes that shows the end of a path from the eyes in its centre.</summary>
+    static Quaternion ViewWithCentre(Vector3 path, Vector3 cameraOffset)
+    {
+        float flat = new Vector2(path.X, path.Z).Length(), sine = Math.Clamp(cameraOffset.X / flat, -1, 1);
+        float ahead = flat * MathF.Sqrt(1 - sine * sine), length = new Vector2(ahead, path.Y).Length();
+        float yaw = MathF.Atan2(path.X, path.Z) - MathF.Asin(sine);
+        float pitch = MathF.Asin(Math.Clamp(cameraOffset.Y / length, -1, 1)) - MathF.Atan2(path.Y, ahead);
+        return Rotations.Euler(pitch / Rotations.Degree, yaw / Rotations.Degree);
+    }
+}
