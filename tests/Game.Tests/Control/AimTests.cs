@@ -210,7 +210,7 @@ public sealed class AimTests : MatchTest
         Assert.True(me.Aim.CameraOffset.X < 0, "it is at the left shoulder");
         ToggleAiming();
         me.Mover.Teleport(new(0, 0, 8));
-        World.Run(1.5f);
+        World.Run(1.2f);                                          // the camera has just begun to change sides
         me.PlayerRotation.LookTowards(other.Chest - me.Eye);
         ToggleAiming();
         World.Run(1.5f);

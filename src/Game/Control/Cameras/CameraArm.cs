@@ -50,6 +50,9 @@ sealed class CameraArm
     public void Reset() =>
         (sideShare, backShare, isOnOtherSide, secondsBetter, lastEnd, motion, followed) = (1, 1, false, 0, null, default, null);
 
+    /// <summary>Completes a change of sides at once, while another camera is in use.</summary>
+    public void FinishSideChange() => sideShare = isOnOtherSide ? -1 : 1;
+
     /// <summary>Height of the ground below a player, so that a camera above them doesn't move with their jumps.</summary>
     public float FollowGround(PlayerManager player)
     {

@@ -203,6 +203,7 @@ public sealed class CameraManager : Component
             if (CameraMode != CameraMode.ThirdPerson)
             {
                 // While players aim, the camera over the shoulder goes on avoiding walls, so that it has room as soon as they stop.
+                arm.FinishSideChange();
                 shoulder = CameraViews.OverShoulder(player, sight.ViewOverShoulder(player), arm, mainCamera.Aspect);
             }
             player.Aim.CameraOffset = Vector3.Transform(shoulder.Position - player.Eye, Quaternion.Conjugate(shoulder.Rotation));
