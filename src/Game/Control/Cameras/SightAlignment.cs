@@ -42,7 +42,8 @@ sealed class SightAlignment
         // Cover may hide the target from the eyes, but not from the camera. Then the view must not turn further with each press.
         float targetDistance = Vector3.Distance(point, player.Eye);
         bool isSameTarget = Vector3.Dot(forward, point - player.Eye) > targetDistance * SameTarget;
-        if (!isPlayer && (isSameTarget || distance < NearestThing)) distance = targetDistance;
+        float flat = distance * new Vector2(forward.X, forward.Z).Length(); // on the ground right below, the view would turn round
+        if (!isPlayer && (isSameTarget || flat < NearestThing)) distance = Math.Max(targetDistance, NearestThing);
         return ViewWithCentre(forward * distance, player.Aim.CameraOffset);
     }
 
