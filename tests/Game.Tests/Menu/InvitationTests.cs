@@ -1,6 +1,3 @@
-using Content;
-using Game;
-using Game.Core;
 using Game.Menu;
 using Game.Online;
 using Game.Services;
@@ -8,23 +5,13 @@ using Network.Service;
 
 namespace Tests;
 
-public sealed class InvitationTests : GameTest
+public sealed class InvitationTests : MenuTest
 {
-    static InvitationTests() => GameContent.Register();
-
     static InboxMessage Invitation(long id) => new(id, InboxMessageType.RoomInvitation, "1", "Ann", "DeathMatch", default, "room");
 
     readonly FakeFriends inbox = new();
 
-    Screen OpenMenu()
-    {
-        OnlineServices.Friends = inbox;
-        GameRoot.Build(World);
-        OnboardingProgress.End();
-        World.LoadScene(MenuScene.Name);
-        World.Run(2);
-        return new(World);
-    }
+    public InvitationTests() => OnlineServices.Friends = inbox;
 
     [Fact]
     public void An_invitation_appears_on_any_page_of_the_menu_until_it_is_answered_or_expires()

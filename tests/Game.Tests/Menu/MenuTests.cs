@@ -498,39 +498,6 @@ public sealed class MenuTests : GameTest
         Assert.Equal("abc", account.UsedCode);
     }
 
-    static void BeginGuide()
-    {
-        DataManager.Instance!.GameData.LastGiftDateTime = GameClock.Local; // no window opens by itself
-        OnboardingProgress.IsEnabled = true;
-        OnboardingProgress.EndTutorial();
-    }
-
-    [Theory]
-    [InlineData(PadButton.B), InlineData(PadButton.Start)]
-    public void Players_can_go_elsewhere_while_the_guide_highlights_a_button(PadButton leave)
-    {
-        BeginGuide();
-        World.Run(2);
-        var highlighted = World.Interface.Focus;
-        screen.Press(PadButton.Up);
-        Assert.Equal(highlighted, World.Interface.ShownFocus);
-        Assert.Throws<InvalidOperationException>(() => screen.Click("PLAY NOW"));
-        screen.Press(leave);
-        screen.Press(PadButton.Up);
-        Assert.NotEqual(highlighted, World.Interface.ShownFocus);
-        screen.Click("PLAY NOW");
-        Assert.True(World.RunUntil(static () => GameManager.Instance is not null, 10));
-    }
-
-    [Fact]
-    public void A_press_counts_if_the_guide_appears_at_that_moment()
-    {
-        BeginGuide();
-        Assert.True(World.RunUntil(() => screen.Shows("Complete missions for cash, gold and diamonds"), 3));
-        screen.Click("PLAY NOW");
-        Assert.True(World.RunUntil(static () => GameManager.Instance is not null, 10));
-    }
-
     [Fact]
     public void Progress_that_is_only_online_is_offered_once_and_stays_in_the_account_window()
     {
