@@ -19,6 +19,8 @@ sealed class OnlineColumn : PlayColumn
     readonly KeptRows keptRows;
     readonly Label emptyText = Ui.Paragraph(NoFriends);
     readonly CaptionButton quickPlayButton, createButton, signInButton, retryButton, serverButton;
+    bool hasServer;
+    double nextPoll;
 
     public OnlineColumn() : base("globe", "Online")
     {
@@ -39,10 +41,19 @@ sealed class OnlineColumn : PlayColumn
         return OnlinePlay.Open(MatchPreferences.FriendsOnly, RoomNavigation.IsInMenu);
     }
 
+    /// <summary>Shows when a server on this computer starts or stops, which raises no event.</summary>
+    public void Poll()
+    {
+        if (World.Current.RealTime < nextPoll) return;
+        nextPoll = World.Current.RealTime + .5;
+        if (OnlineServices.Rooms.HasServer != hasServer) Refresh();
+    }
+
     /// <summary>Updates friends, their rooms and the available buttons.</summary>
     public void Refresh()
     {
-        bool hasServer = OnlineServices.Rooms.HasServer, isAvailable = hasServer && OnlineServices.Rooms.IsAvailable,
+        hasServer = OnlineServices.Rooms.HasServer;
+        bool isAvailable = hasServer && OnlineServices.Rooms.IsAvailable,
             isSignedIn = OnlineServices.Account.State != AccountState.SignedOut;
         var playing = isAvailable ? OnlineServices.Friends.All.Where(static friend => friend.Room != "").ToList() : [];
         foreach (var friend in playing)
