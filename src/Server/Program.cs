@@ -25,6 +25,7 @@ try
         Console.WriteLine(receivers > 0 ? $"Sent. Players reached: {receivers}." : "Not sent: there is no such player.");
         return receivers > 0 ? 0 : 1;
     }
+    using var terminal = new ClosedTerminal();                            // the first, since it waits until the others are disposed
     GameServer.CreateFolder(options.Data);
     using var folder = options.IsLocal ? LocalServerFile.Lock(options.Data)
         : options.Database == "" ? await LocalServerFile.TakeOver(options.Data) : null;
@@ -34,7 +35,7 @@ try
     using var addressFile = folder is null ? null : LocalServerFile.Put(options.Data, server.Address, options.IsLocal ? null : address);
     StartMessage.Print(options, address, server.Address.Port);
     var end = server.Run(options.Idle);
-    await (options.IsLocal ? Task.WhenAny(end, addressFile!.WaitForTakeOver()) : end);
+    await Task.WhenAny(end, terminal.Closed, options.IsLocal ? addressFile!.WaitForTakeOver() : end);
     return 0;
 }
 catch (Exception problem) when (problem is FormatException or IOException or UnauthorizedAccessException or InvalidDataException

@@ -40,6 +40,18 @@ public sealed class TakeOverTests : IDisposable
         Assert.Equal((null, open.Address.Port), (other.Address, LocalServerFile.Find(folder)!.Port));
     }
 
+    /// <summary>Games on this computer would otherwise still offer to play online.</summary>
+    [Fact]
+    public void Closing_the_terminal_window_stops_the_server_properly()
+    {
+        if (OperatingSystem.IsWindows()) return;                  // has no command that closes it
+        var server = Start().Process;
+        Assert.NotNull(LocalServerFile.FindForOthers(folder));
+        Process.Start("kill", ["-HUP", $"{server.Id}"]).WaitForExit();
+        Assert.True(server.WaitForExit(ServerTest.Timeout));
+        Assert.Equal((0, null), (server.ExitCode, LocalServerFile.FindForOthers(folder)));
+    }
+
     public void Dispose()
     {
         foreach (var process in running)
