@@ -14,6 +14,9 @@ sealed class SightAlignment
     /// <summary>Distance below which the view turns only for players. For a wall beside the player, it would turn too far.</summary>
     const float NearestThing = 4;
 
+    /// <summary>Distance below which the view doesn't follow an opponent, who would turn it right round.</summary>
+    const float NearestPlayer = 2;
+
     /// <summary>Cosine of the angle within which the player still looks at the same target.</summary>
     const float SameTarget = .9994f;
 
@@ -43,6 +46,7 @@ sealed class SightAlignment
         float targetDistance = Vector3.Distance(point, player.Eye);
         bool isSameTarget = Vector3.Dot(forward, point - player.Eye) > targetDistance * SameTarget;
         float flat = distance * new Vector2(forward.X, forward.Z).Length(); // on the ground right below, the view would turn round
+        if (isPlayer && !isSameTarget && flat < NearestPlayer) return view;
         if (!isPlayer && (isSameTarget || flat < NearestThing)) distance = Math.Max(targetDistance, NearestThing);
         return ViewWithCentre(forward * distance, player.Aim.CameraOffset);
     }
@@ -57,7 +61,8 @@ sealed class SightAlignment
     /// <summary>View of a camera beside the eyes that shows the end of a path from the eyes in its centre.</summary>
     static Quaternion ViewWithCentre(Vector3 path, Vector3 cameraOffset)
     {
-        float flat = new Vector2(path.X, path.Z).Length(), sine = Math.Clamp(cameraOffset.X / flat, -1, 1);
+        float flat = new Vector2(path.X, path.Z).Length(), sine = cameraOffset.X / flat;
+        if (MathF.Abs(sine) >= 1) return Rotations.Towards(path); // too near to be in the centre of any view
         float ahead = flat * MathF.Sqrt(1 - sine * sine), length = new Vector2(ahead, path.Y).Length();
         float yaw = MathF.Atan2(path.X, path.Z) - MathF.Asin(sine);
         float pitch = MathF.Asin(Math.Clamp(cameraOffset.Y / length, -1, 1)) - MathF.Atan2(path.Y, ahead);
