@@ -167,6 +167,21 @@ public sealed class AimTests : MatchTest
         Assert.Equal(other, me.Find<AutoFire>()!.PlayerUnderCrosshair);
     }
 
+    [Fact]
+    public void Players_who_begin_to_aim_beside_a_wall_can_stop_at_an_opponent()
+    {
+        var (me, other) = Duel();
+        World.Add(new SceneObject("wall") { LocalPosition = new(3, 5, -2.5f) }).Attach(new BoxCollider(new(1, 10, 4)) { Static = true });
+        CameraManager.Instance!.SetCameraMode(CameraMode.ThirdPerson);
+        other.Mover.Teleport(new(0, 0, 10));
+        me.PlayerRotation.LookTowards(Vector3.UnitX);
+        World.Run(1);
+        ToggleAiming();
+        me.PlayerRotation.LookTowards(other.Chest - me.Eye);
+        ToggleAiming();
+        Assert.Equal(other, me.Find<AutoFire>()!.PlayerUnderCrosshair);
+    }
+
     /// <summary>The low wall hides from the eyes what the camera sees.</summary>
     [Theory]
     [InlineData(10), InlineData(3.6f)]

@@ -20,16 +20,20 @@ sealed class SightAlignment
     /// <summary>Cosine of the angle within which the player still looks at the same target.</summary>
     const float SameTarget = .9994f;
 
-    /// <summary>Point to which the eyes turned when the player began to aim. Null if they didn't turn.</summary>
+    /// <summary>Distance at which the eyes and the camera look in the same direction.</summary>
+    const float FarAway = 10000;
+
+    /// <summary>Point at which the eyes looked when the player began to aim.</summary>
     Vector3? target;
 
     /// <summary>Turns the eyes to what is under the crosshair over the shoulder.</summary>
     public void Begin(PlayerManager player)
     {
-        var point = player.Aim.PointUnderCrosshair(player.Eye, player.PlayerRotation.SteadyView);
-        var path = point - player.Eye;
-        target = path.Length() >= NearestThing || Look(player, Vector3.Normalize(path)).IsPlayer ? point : null;
-        if (target is not null) player.PlayerRotation.LookTowards(path);
+        var view = player.PlayerRotation.SteadyView;
+        var path = player.Aim.PointUnderCrosshair(player.Eye, view) - player.Eye;
+        if (path.Length() < NearestThing && !Look(player, Vector3.Normalize(path)).IsPlayer) path = view.Forward() * FarAway;
+        target = player.Eye + path;
+        player.PlayerRotation.LookTowards(path);
     }
 
     /// <summary>Keeps the direction of the eyes when the player stops aiming.</summary>
