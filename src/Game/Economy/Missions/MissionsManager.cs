@@ -97,7 +97,10 @@ public sealed partial class MissionsManager : Component
     {
         if (AwaitsCelebration) Claim();                           // keeps the reward of a completed mission
         if (CurrentMissionInPlay is { IsCompleted: false } left && left.MissionId != missionId)
+        {
+            left.HasEquippedGun &= GunShop.MissingGun is not null; // its gun is put away now, and returns with the mission
             Data.SaveData(left, Parked(left.MissionId));
+        }
         var mission = Table.Get(missionId);
         if (mission.MissionId == 0) return;
         var parked = Load(Parked(missionId));
