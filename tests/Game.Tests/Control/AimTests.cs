@@ -168,6 +168,23 @@ public sealed class AimTests : MatchTest
     }
 
     [Fact]
+    public void The_view_stays_when_players_stop_aiming_at_an_opponent_who_has_run_into_their_line_of_sight()
+    {
+        var (me, other) = Duel();
+        other.Mover.Teleport(new(0, 0, -20));
+        CameraManager.Instance!.SetCameraMode(CameraMode.ThirdPerson);
+        me.PlayerRotation.LookTowards(Vector3.UnitX);
+        World.Run(1);
+        ToggleAiming();
+        var before = me.PlayerRotation.Forward;
+        other.Mover.Teleport(before with { Y = 0 } * 1.5f);
+        World.Step(.02f);
+        ToggleAiming();
+        Assert.Equal(0, Vector3.Distance(before, me.PlayerRotation.Forward), .2f);
+        Assert.Equal(other, me.Find<AutoFire>()!.PlayerUnderCrosshair);
+    }
+
+    [Fact]
     public void Players_who_begin_to_aim_beside_a_wall_can_stop_at_an_opponent()
     {
         var (me, other) = Duel();

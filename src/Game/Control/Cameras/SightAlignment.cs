@@ -17,6 +17,8 @@ sealed class SightAlignment
     /// <summary>Distance below which the view doesn't follow an opponent, who would turn it right round.</summary>
     const float NearestPlayer = 2;
 
+    const float BodyWidth = .5f;
+
     /// <summary>Cosine of the angle within which the player still looks at the same target.</summary>
     const float SameTarget = .9994f;
 
@@ -50,7 +52,8 @@ sealed class SightAlignment
         float targetDistance = Vector3.Distance(point, player.Eye);
         bool isSameTarget = Vector3.Dot(forward, point - player.Eye) > targetDistance * SameTarget;
         float flat = distance * new Vector2(forward.X, forward.Z).Length(); // on the ground right below, the view would turn round
-        if (isPlayer && !isSameTarget && flat < NearestPlayer) return view;
+        bool hasComeNearer = targetDistance > distance + BodyWidth; // an opponent who has run into the line of sight
+        if (isPlayer && flat < NearestPlayer && (!isSameTarget || hasComeNearer)) return view;
         if (!isPlayer && (isSameTarget || flat < NearestThing)) distance = Math.Max(targetDistance, NearestThing);
         return ViewWithCentre(forward * distance, player.Aim.CameraOffset);
     }
