@@ -14,8 +14,10 @@ sealed class SightAlignment
     /// <summary>Distance below which the view turns only for players. For a wall beside the player, it would turn too far.</summary>
     const float NearestThing = 4;
 
-    /// <summary>Distance below which the view doesn't follow an opponent, who would turn it right round.</summary>
-    const float NearestPlayer = 2;
+    /// <summary>
+    /// Cosine of the angle by which the view turns for an opponent at most. One who touches the player would turn it right round.
+    /// </summary>
+    const float FarthestTurn = .7f;
 
     const float BodyWidth = .5f;
 
@@ -52,10 +54,10 @@ sealed class SightAlignment
         float targetDistance = Vector3.Distance(point, player.Eye);
         bool isSameTarget = Vector3.Dot(forward, point - player.Eye) > targetDistance * SameTarget;
         float flat = distance * new Vector2(forward.X, forward.Z).Length(); // on the ground right below, the view would turn round
-        bool hasComeNearer = targetDistance > distance + BodyWidth; // an opponent who has run into the line of sight
-        if (isPlayer && flat < NearestPlayer && (!isSameTarget || hasComeNearer)) return view;
         if (!isPlayer && (isSameTarget || flat < NearestThing)) distance = Math.Max(targetDistance, NearestThing);
-        return ViewWithCentre(forward * distance, player.Aim.CameraOffset);
+        var turned = ViewWithCentre(forward * distance, player.Aim.CameraOffset);
+        bool hasComeNearer = targetDistance > distance + BodyWidth; // an opponent who has run into the line of sight
+        return isPlayer && (!isSameTarget || hasComeNearer) && Vector3.Dot(turned.Forward(), forward) < FarthestTurn ? view : turned;
     }
 
     static (float Distance, bool IsPlayer) Look(PlayerManager player, Vector3 direction)
