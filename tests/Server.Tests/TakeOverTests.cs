@@ -44,13 +44,17 @@ public sealed class TakeOverTests : IDisposable
     [Fact]
     public void Closing_the_terminal_window_stops_the_server_properly()
     {
-        if (OperatingSystem.IsWindows()) return;                  // has no command that closes it
+        if (OperatingSystem.IsWindows() || IsStartedByNohup) return; // Windows has no command that closes it
         var server = Start().Process;
         Assert.NotNull(LocalServerFile.FindForOthers(folder));
         Process.Start("kill", ["-HUP", $"{server.Id}"]).WaitForExit();
         Assert.True(server.WaitForExit(ServerTest.Timeout));
         Assert.Equal((0, null), (server.ExitCode, LocalServerFile.FindForOthers(folder)));
     }
+
+    /// <summary>The server then goes on without its terminal, like all programs that a test starts.</summary>
+    static bool IsStartedByNohup => File.Exists("/proc/self/status") && File.ReadLines("/proc/self/status")
+        .Any(static line => line.StartsWith("SigIgn", StringComparison.Ordinal) && "13579bdf".Contains(line[^1]));
 
     public void Dispose()
     {
