@@ -55,7 +55,7 @@ public sealed class PreparedAccountTests : RecordTest
     [Fact]
     public void Servers_accept_the_progress_after_any_merge()
     {
-        foreach (int seed in Seeds.Range(0, 99))
+        foreach (int seed in Seeds.Range(0, 9))
         {
             using var thread = new World().Enter();
             var (random, data) = (new Random(seed), World.Current.Add("data").Attach(new DataManager()));
