@@ -74,9 +74,11 @@ public sealed class InputDevicesTests : IDisposable
         }
     }
 
-    /// <summary>Otherwise, the player would keep running, and each reconnection would use up another system handle.</summary>
+    /// <summary>
+    /// Otherwise, the player would keep running, a match against bots would go on, and each reconnection would use up another system handle.
+    /// </summary>
     [DrawnFact]
-    public unsafe void Disconnecting_a_gamepad_releases_its_stick()
+    public unsafe void Disconnecting_a_gamepad_releases_its_stick_and_pauses()
     {
         _ = new InputDevices(window, world);
         var id = Connect();
@@ -84,7 +86,7 @@ public sealed class InputDevicesTests : IDisposable
         Assert.Equal(1, world.Input.RawAxis(PadAxis.LeftX));
         SDL3.SDL_DetachVirtualJoystick(id);
         Step();
-        Assert.Equal(0, world.Input.RawAxis(PadAxis.LeftX));
+        Assert.Equal((0, false), (world.Input.RawAxis(PadAxis.LeftX), world.Input.HasFocus));
         Assert.True(SDL3.SDL_GetGamepadFromID(id) is null);
     }
 

@@ -35,7 +35,11 @@ sealed unsafe class Gamepads(InputSystem input)
                 SDL_OpenGamepad(newest = e.gdevice.which);
                 input.Bindings.PadLabel = LabelOf;
                 break;
-            case SDL_EVENT_GAMEPAD_REMOVED: SDL_CloseGamepad(SDL_GetGamepadFromID(e.gdevice.which)); break;
+            case SDL_EVENT_GAMEPAD_REMOVED:
+                // Like another window in front, an empty battery pauses matches against bots.
+                if (e.gdevice.which == used && input.UsesGamepad) input.Feed(new(InputKind.FocusLost));
+                SDL_CloseGamepad(SDL_GetGamepadFromID(e.gdevice.which));
+                break;
             case SDL_EVENT_GAMEPAD_BUTTON_DOWN or SDL_EVENT_GAMEPAD_BUTTON_UP when ButtonOf(e.gbutton.Button) is { } button:
                 if (!Accepts(e.gbutton.which, isClear: true, e.gbutton.timestamp)) break;
                 input.Feed(e.gbutton.down ? InputEvent.Down(button) : InputEvent.Up(button));

@@ -22,6 +22,7 @@ public sealed unsafe class InputDevices
         (this.window, this.world, gamepads) = (window, world, new(world.Input));
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");            // don't report touches as mouse events as well
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0");              // pens count as a mouse only
         window.EventArrived += Handle;
         world.Input.Bindings.KeyLabel = static key =>
         {

@@ -11,7 +11,10 @@ enum DeviceKind : byte { Desk, Pad, Touch }
 /// </summary>
 sealed class DeviceState
 {
-    const float DeadZone = .16f, TriggerPressed = .35f, Nudge = 4, Tilted = .3f;
+    const float DeadZone = .16f, Nudge = 4, Tilted = .3f;
+
+    /// <summary>Where a trigger counts as pressed, and as released again. A finger that rests on it trembles.</summary>
+    const float TriggerPressed = .35f, TriggerReleased = .2f;
 
     /// <summary>Seconds after which a gamepad that isn't touched counts as put aside.</summary>
     const double PadIdle = 1;
@@ -105,7 +108,7 @@ sealed class DeviceState
         if (MathF.Abs(AxisValue(axis)) > Tilted) Used = DeviceKind.Pad;
         if (axis < PadAxis.LeftTrigger) return;
         int trigger = Pad + (int)(axis == PadAxis.LeftTrigger ? PadButton.LeftTrigger : PadButton.RightTrigger);
-        bool isPressed = value > TriggerPressed;
+        bool isPressed = value > (down[trigger] ? TriggerReleased : TriggerPressed);
         pressed[trigger] |= isPressed && !down[trigger];
         down[trigger] = isPressed;
     }

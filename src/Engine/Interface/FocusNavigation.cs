@@ -111,7 +111,7 @@ sealed partial class FocusNavigation(InterfaceSystem ui)
             return;
         }
         float tilt = Math.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y));
-        if (tilt < StickBack) (held, isPushed) = (default, false);
+        if (isPushed && tilt < StickBack) (held, isPushed) = (default, false);
         else if (!isPushed && tilt > StickPushed)
         {
             isPushed = true;
