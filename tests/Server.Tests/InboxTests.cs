@@ -60,17 +60,33 @@ public sealed class InboxTests : ServerTest
     }
 
     [Fact]
-    public async Task Friend_requests_can_not_fill_an_inbox()
+    public async Task Many_friend_requests_push_out_neither_gifts_nor_earlier_requests()
     {
         var (ann, ben) = (await SignIn("Ann"), await SignIn("Ben"));
         Assert.Equal(1, await SendGift(ann.Number, "Thank you", 500, 3));
-        for (int i = 0; i <= Limits.MaxFriendRequests; i++)
-            await (await SignIn()).Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("Ann"));
-        await ben.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("Ann"));
-        var messages = (await ann.WaitForNews(n => n.Messages.Exists(l => l.Sender == ben.Id))).Messages;
-        Assert.Equal(Limits.MaxFriendRequests + 1, messages.Count);
-        Assert.Equal(InboxMessageType.Gift, messages[0].Type);
+        Assert.Equal(FriendRequestResult.Asked, await Ask(ben, "Ann"));
+        for (int i = 1; i < Limits.MaxFriendRequests; i++) Assert.Equal(FriendRequestResult.Asked, await Ask(await SignIn(), "Ann"));
+        Assert.Equal(FriendRequestResult.Full, await Ask(await SignIn(), "Ann"));
+        var messages = (await ann.WaitForNews(static _ => true)).Messages;
+        Assert.Equal((InboxMessageType.Gift, ben.Id, Limits.MaxFriendRequests + 1), (messages[0].Type, messages[1].Sender, messages.Count));
     }
+
+    [Fact]
+    public async Task Players_can_ask_somebody_who_has_declined_again_the_next_day()
+    {
+        var (ann, ben) = (await SignIn("Ann"), await SignIn("Ben"));
+        await Ask(ben, "Ann");
+        var request = (await ann.WaitForNews(static n => n.Messages.Count == 1)).Messages[0];
+        await ann.Client.Request("POST", $"/letters/{request.Id}", new MessageResponse(false));
+        Assert.Equal(FriendRequestResult.Asked, await Ask(ben, "Ann"));   // nobody learns that they were declined
+        Assert.Empty((await ann.WaitForNews(static _ => true)).Messages);
+        await using (var data = new Database(GameServer.DatabaseOf(Options))) await data.Write("UPDATE letter SET sent = sent - 90000");
+        await Ask(ben, "Ann");
+        Assert.Single((await ann.WaitForNews(static _ => true)).Messages);
+    }
+
+    static Task<FriendRequestResult> Ask(TestPlayer from, string name) =>
+        from.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName(name));
 
     [Fact]
     public async Task Players_are_listed_as_online_correctly_after_the_database_has_failed()

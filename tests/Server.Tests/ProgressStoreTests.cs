@@ -1,6 +1,8 @@
 using System.Net;
 using System.Text.Json;
 using Network.Service;
+using Server;
+using Server.Data;
 
 namespace Tests;
 
@@ -48,6 +50,18 @@ public sealed class ProgressStoreTests : ServerTest
     [Fact]
     public void An_answer_without_progress_is_an_error() => Assert.Throws<JsonException>(
         static () => JsonSerializer.Deserialize("{\"revision\":1,\"entries\":null}", ServiceJson.Default.ProgressAnswer));
+
+    /// <summary>As described in docs/server.md.</summary>
+    [Fact]
+    public async Task Players_whom_the_owner_has_removed_from_the_leaderboard_do_not_return()
+    {
+        var (ann, eve) = (await SignIn("Ann", 150), await SignIn("Eve", 9999));
+        await using (var data = new Database(GameServer.DatabaseOf(Options)))
+            await data.Write("UPDATE player SET kills = -1 WHERE number = @Number", new { eve.Number });
+        await eve.Save(("kill", "20000"));
+        Assert.Equal("Ann", Assert.Single((await ann.Client.Request<RankTable>("GET", "/ranks/world")).Best).Name);
+        Assert.Equal((0, 0), await eve.Client.Request<RankTable>("GET", "/ranks/world") is var hers ? (hers.Own, hers.Score) : default);
+    }
 
     [Fact]
     public async Task Leaderboards_use_progress_and_limit_how_fast_a_score_grows()

@@ -54,7 +54,7 @@ public sealed class DataManager : Component
 
     // ---- the record ----
 
-    public GameData GameData => record ??= AddMissingValues(Load());
+    public GameData GameData => record ??= Repair(Load());
 
     /// <summary>Values of this device, saved together with the record. Earlier versions stored them in the record.</summary>
     public DeviceData Device => device ??= preferences.TryLoad<DeviceData>(DeviceKey, out var saved)
@@ -75,9 +75,10 @@ public sealed class DataManager : Component
         return fresh;
     }
 
-    /// <summary>Adds missing values.</summary>
-    static GameData AddMissingValues(GameData data)
+    /// <summary>Adds missing values, and removes kills with weapons that don't exist. Earlier versions accepted them from others.</summary>
+    static GameData Repair(GameData data)
     {
+        data.KillCount.RemoveUnknown();
         data.PlayerName = Texts.PlainName(data.PlayerName);
         if (data.PlayerName == "") data.PlayerName = GameData.DefaultName(World.Random);
         if (data.OwnedGuns.Count == 0) data.OwnedGuns = new GameData().OwnedGuns;

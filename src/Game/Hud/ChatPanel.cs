@@ -14,12 +14,12 @@ namespace Game.Hud;
 /// </summary>
 public sealed class ChatPanel : Panel
 {
-    const int MaxLines = 5;
+    const int MaxLines = 5, MaxLinesPerSpeaker = 2;
     const float VisibleSeconds = 8, FadeSeconds = .4f, MaxWidth = 400, AboveInput = -138;
 
     readonly ChatInput input = new();
     readonly Stack lines = new(gap: 4) { Align = 0 };
-    readonly List<(Element Line, double Until)> visibleLines = [];
+    readonly List<(Element Line, double Until, int Speaker)> visibleLines = [];
     readonly Button openButton;
     RoundResult result = null!;
     bool wasHintShown;
@@ -46,17 +46,20 @@ public sealed class ChatPanel : Panel
     protected override void OnDisabled() { if (LobbyManager.Instance is { } room) room.ChatReceived -= OnChatReceived; }
 
     void OnChatReceived(MemberState speaker, string line) =>
-        Show($"{Texts.PlainName(speaker[MemberKeys.Name])}: {line}", speaker.Id == LobbyManager.Instance?.Room.Me);
+        Show($"{Texts.PlainName(speaker[MemberKeys.Name])}: {line}", speaker.Id == LobbyManager.Instance?.Room.Me, speaker.Id);
 
-    public void Show(string text, bool isOwn)
+    /// <summary>Shows a line. Each speaker has only their latest ones on the screen, so that nobody can cover it.</summary>
+    public void Show(string text, bool isOwn, int speaker)
     {
+        if (visibleLines.Count(line => line.Speaker == speaker) == MaxLinesPerSpeaker)
+            Remove(visibleLines.FindIndex(line => line.Speaker == speaker));
         const float size = 15;
         float width = Math.Min(MaxWidth, TextLines.Get(text, size, Weight.Medium).Width + 1);
-        Add(new Label(text, size, Weight.Medium, isOwn ? Theme.Friend : Theme.Text) { Wraps = true, Size = new(width, 0) });
+        Add(new Label(text, size, Weight.Medium, isOwn ? Theme.Friend : Theme.Text) { Wraps = true, Size = new(width, 0) }, speaker);
     }
 
-    void Add(Element content) =>
-        visibleLines.Add((lines.Add(new Pane(Theme.HudPanel, edge: 8).With(content)), World.RealTime + VisibleSeconds));
+    void Add(Element content, int speaker) =>
+        visibleLines.Add((lines.Add(new Pane(Theme.HudPanel, edge: 8).With(content)), World.RealTime + VisibleSeconds, speaker));
 
     void Remove(int index)
     {
@@ -104,7 +107,7 @@ public sealed class ChatPanel : Panel
         if (wasHintShown || GameManager.Instance?.Players.Count is not > 1) return;
         wasHintShown = true;                                       // show the key hint once per match
         if (World.Input is { UsesGamepad: false, UsesTouch: false })
-            Add(Ui.Row(new KeyHint("HudChat"), Ui.Text("Chat", 15, Theme.MutedText)));
+            Add(Ui.Row(new KeyHint("HudChat"), Ui.Text("Chat", 15, Theme.MutedText)), speaker: -1);
     }
 }
 

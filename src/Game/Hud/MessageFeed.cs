@@ -10,6 +10,7 @@ using Game.Match;
 using Game.Modes;
 using Game.Online;
 using Game.Player;
+using Network.Service;
 
 namespace Game.Hud;
 
@@ -66,13 +67,19 @@ public sealed class MessageFeed : HudPart
 
     void ShowCompletedTask(MissionTask task) => Post(new(MessagePriority.News, "Task complete", task.Text, Icons: "done"));
 
-    /// <summary>Shows an announcement. It waits longer than other messages, so that it isn't lost during a fight or the result.</summary>
-    void ShowAnnouncement(Announcement announcement) =>
+    /// <summary>
+    /// Shows an announcement. It waits longer than other messages, so that it isn't lost during a fight or the result. Friend requests only
+    /// appear in the menu, since strangers choose their text.
+    /// </summary>
+    void ShowAnnouncement(Announcement announcement)
+    {
+        if (announcement.Message is { Type: InboxMessageType.FriendRequest }) return;
         Post(new(MessagePriority.News, announcement.Title, announcement.Text, Icons: announcement.Picture)
         {
             IsName = announcement.Message is not null,
             Sound = announcement.Message is null ? "" : announcement.Sound, MaxWait = AnnouncementMaxWait,
         });
+    }
 
     /// <summary>Removes all messages except announcements. Conditions that still hold are reported again.</summary>
     void Clear(bool keepsKills)

@@ -1,6 +1,7 @@
 using Engine;
 using Game.Core;
 using Game.Core.Messages;
+using Game.Core.Tables;
 using Game.Match;
 using Game.Player.Movement;
 
@@ -115,7 +116,7 @@ public sealed class PlayerHealth : Component
         player.Movement.ApplyReliable(sample);
         if (!player.FairPlay.AllowsDeath() || !player.IsAlive()) return;
         var killer = GameManager.Instance?.FindPlayer(killerId);
-        LastHit = new(health, zone, weaponId, killer);
+        LastHit = new(health, zone, WeaponTable.Instance.CanKill(weaponId) ? weaponId : -1, killer);
         HealthChanged?.Invoke(true);
         Die(killerId);
     }

@@ -103,5 +103,5 @@ public static class Terms
         InvalidAddress = "This isn't an address. Enter one such as play.example.org.";
     public const string NobodyOfThatName = "No player found with this name.",
         SeveralOfThatName = "Several players have this name. Use the player ID instead.",
-        FriendsAlready = "You're already friends.", FriendsFull = "One of you can't add more friends.";
+        FriendsAlready = "You're already friends.", FriendsFull = "One of you has too many friends or friend requests.";
 }

@@ -32,12 +32,16 @@ public sealed class Progress
         "dia", "kill", "win", "dth", "gp", "med", "fUp", "ac", "kc", "xp", "ul", "missions",
         "uGn", "wc", "fbLiR", "pItems", "lvl", "name", "country", "lgdt", "old"];
 
-    public Dictionary<string, ProgressEntry> Entries { get; init; } = [];
+    public Dictionary<string, ProgressEntry> Entries
+    {
+        get;
+        init => field = value.Where(static e => !IsImpossibleKill(e.Key)).ToDictionary();
+    } = [];
 
     /// <summary>Sets an entry. Returns false if the existing one wins, or if servers would reject all progress because of it.</summary>
     public bool Set(string key, ProgressEntry entry)
     {
-        if (Entries.TryGetValue(key, out var known) && !entry.Beats(known) || !IsValid(key, entry)) return false;
+        if (Entries.TryGetValue(key, out var known) && !entry.Beats(known) || !IsValid(key, entry) || IsImpossibleKill(key)) return false;
         Entries[key] = entry;
         return true;
     }
@@ -149,6 +153,13 @@ public sealed class Progress
             && key.All(static c => char.IsAsciiLetterOrDigit(c) || c is '+' or '-' or ':' or ';')
             && entry.Rank is >= 0 and <= HighestRank
             && (entry.Text is not { } text || text.Length <= LongestText && !text.Any(static c => char.IsControl(c) && c != '\n'));
+
+    /// <summary>
+    /// True for kills with a weapon of more than three digits, which doesn't exist. Earlier versions counted what other players sent, until
+    /// an account was full. Such entries are dropped instead of rejecting all progress.
+    /// </summary>
+    static bool IsImpossibleKill(string key) =>
+        key.Length > 5 && key.StartsWith("kc", StringComparison.Ordinal) && key.AsSpan(2, 4).IndexOfAnyExceptInRange('0', '9') < 0;
 
     /// <summary>Returns the letters at the start of a key: the name of its value.</summary>
     public static string NameOf(string key)

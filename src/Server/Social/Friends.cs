@@ -20,9 +20,10 @@ public sealed class Friends(Database data, Inbox inbox, PlayerUpdateStreams stre
         if (await AreFriends(player.Id, friend.Id)) return (FriendRequestResult.Already, 0);
         // Both have sent a request: accept it.
         if (await data.ReadOne<long?>("SELECT id FROM letter WHERE receiver = @player AND sender = @friend AND type = 0",
-            new { player = player.Id, friend = friend.Id }) is not { } theirRequest) await inbox.RequestFriend(player.Id, friend.Id);
-        else if (await inbox.Respond(player, theirRequest, true) == Inbox.Response.ListFull) return (FriendRequestResult.Full, 0);
-        return (FriendRequestResult.Asked, friend.Number);
+            new { player = player.Id, friend = friend.Id }) is { } theirRequest
+            ? await inbox.Respond(player, theirRequest, true) != Inbox.Response.ListFull
+            : await inbox.RequestFriend(player.Id, friend.Id)) return (FriendRequestResult.Asked, friend.Number);
+        return (FriendRequestResult.Full, 0);
 
         Task<List<Found>> Find(string condition) => data.Read<Found>(
             $"SELECT id, number FROM player WHERE id <> @Id AND {condition} LIMIT 2",

@@ -129,7 +129,7 @@ public sealed class PlayerUpdateStreams(Database data, string server)
 
     async Task<List<MessageRow>> ReadInbox(string player) => (await data.Read<InboxRecord>("""
         SELECT l.id, l.type, l.sender, coalesce(p.name, '') AS senderName, l.text, l.sent, l.room, l.cash, l.gold, l.diamonds
-        FROM letter l LEFT JOIN player p ON p.id = l.sender WHERE l.receiver = @player ORDER BY l.sent, l.id
+        FROM letter l LEFT JOIN player p ON p.id = l.sender WHERE l.receiver = @player AND l.type >= 0 ORDER BY l.sent, l.id
         """, new { player })).ConvertAll(static l => new MessageRow(l.Id, (InboxMessageType)l.Type, l.Sender, l.SenderName, l.Text, l.Sent,
             l.Room, (int)l.Cash, (int)l.Gold, (int)l.Diamonds));
 

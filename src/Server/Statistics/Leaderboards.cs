@@ -26,7 +26,7 @@ public sealed class Leaderboards(Database data)
     sealed record Row(string Player, string Name, long Country, long Score, string Outfit)
     {
         Row() : this("", "", 0, 0, "") { }                        // for Dapper: SQLite's computed columns have no type of their own
-        public RankEntry Entry => new(Player, Name, (int)Country, Score, Outfit);
+        public RankEntry Entry => new(Player, Name, (int)Country, Math.Max(0, Score), Outfit);
     }
 
     const string PlayerRow = "SELECT id AS player, name, country, kills AS score, outfit FROM player";
@@ -69,7 +69,7 @@ public sealed class Leaderboards(Database data)
             "SELECT kills, counted, unixepoch('subsec') AS now FROM player WHERE id = @player", new { player });
         // The last time can be in the future, if the computer's clock was ahead.
         long gain = (long)Math.Min(Math.Abs(has.Now - has.Counted) / SecondsForAKill, MostKillsAtOnce);
-        if (gain == 0 || total <= has.Kills) return;
+        if (gain == 0 || total <= has.Kills || has.Kills < 0) return; // negative: the owner has removed the player from the leaderboard
         await change.ExecuteAsync("UPDATE player SET kills = @kills, counted = @Now WHERE id = @player",
             new { player, kills = Math.Min(total, has.Kills + gain), has.Now });
     }
@@ -80,7 +80,7 @@ public sealed class Leaderboards(Database data)
         ON CONFLICT (id) DO UPDATE SET rounds = country.rounds + excluded.rounds
         """, new { player, rounds = (long)rounds });
 
-    static RankTable Table(List<Row> rows, int own, long score) => new([.. rows.Select(static row => row.Entry)], own, score);
+    static RankTable Table(List<Row> rows, int own, long score) => new([.. rows.Select(static row => row.Entry)], own, Math.Max(0, score));
 
     /// <summary>Returns the rank of a score. Equal scores share a rank.</summary>
     static int RankOf(List<Row> rows, long score) => rows.Count(row => row.Score > score) + 1;

@@ -62,6 +62,7 @@ public sealed class ProgressTests : RecordTest
     [InlineData("missions-3", 5, null)]
     [InlineData("lgdt", 5, "soon 1 2")]
     [InlineData("uid", 5, "somebody")]
+    [InlineData("kc1234567890+other", 1, null)]
     public void Invalid_entries_are_ignored(string key, long rank, string? text)
     {
         var data = Start();
@@ -95,6 +96,17 @@ public sealed class ProgressTests : RecordTest
         return (first, second);
     }
 
+    /// <summary>Earlier versions counted kills with whatever weapon another player sent.</summary>
+    [Fact]
+    public void Kills_with_weapons_that_do_not_exist_are_removed_from_the_record()
+    {
+        var data = Start();
+        data.GameData.AddKillCount(4, 2);
+        data.GameData.AddKillCount(1_234_567_890, 9);
+        data.SaveGameData();
+        Assert.Equal(1, Start().GameData.KillCount.Count);
+    }
+
     /// <summary>The server needs it for the ranking of countries.</summary>
     [Fact]
     public void The_country_is_sent_even_if_the_player_never_changed_it()
@@ -117,7 +129,11 @@ public sealed class ProgressTests : RecordTest
     public void Merging_keeps_the_changes_of_both_devices()
     {
         var (here, there) = Merged(
-            r => (r.Cash, r.Gold, r.Kills) = (100, 100, 7),
+            r =>
+            {
+                (r.Cash, r.Gold, r.Kills) = (100, 100, 7);
+                r.AddKillCount(WeaponIds.ArenaExplosion, 3);
+            },
             r =>
             {
                 (r.Cash, r.Gold, r.Kills) = (150, 20, 9);
@@ -126,16 +142,19 @@ public sealed class ProgressTests : RecordTest
                 r.OwnedGuns.Add(5);
                 r.CompletedMissions.AddOrUpdate(1, 1);
                 r.PlayerName = "Ann";
+                r.AddKillCount(WeaponIds.ArenaExplosion, 1);
             },
             r =>
             {
                 (r.Cash, r.Gold, r.Kills) = (130, 30, 10);
+                r.AddKillCount(WeaponIds.ArenaExplosion, 1);
                 r.AmmoCount.AddOrUpdate(29, 4);
                 r.UpgradeLevel.AddOrUpdate(3, 1);
                 r.OwnedGuns.Add(7);
                 r.CompletedMissions.AddOrUpdate(1, 3);
             });
         Assert.Equal((180, 0, 12, 3), (here.Cash, here.Gold, here.Kills, here.AmmoCount[29])); // the gold was spent twice
+        Assert.Equal((5, 5), (here.KillCount[WeaponIds.ArenaExplosion], there.KillCount[WeaponIds.ArenaExplosion]));
         Assert.Equal((3, 3, "Ann", "0,3,22,4,5,7"), (here.GetUpgradeLevel(3), here.CompletedMissions[1],
             there.PlayerName, $"{here.OwnedGuns}"));
         Assert.Equal((here.Cash, here.Gold, here.Kills, 6), (there.Cash, there.Gold, there.Kills, there.OwnedGuns.Count));

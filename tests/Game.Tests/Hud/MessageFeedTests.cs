@@ -64,6 +64,21 @@ public sealed class MessageFeedTests : MatchTest
     }
 
     [Fact]
+    public void Friend_requests_of_strangers_wait_until_after_the_match_and_come_one_at_a_time()
+    {
+        var inbox = new FakeFriends();
+        (OnlineServices.Account, OnlineServices.Friends) = (new FakeAccount(), inbox);
+        BeginFight(bots: 1);
+        inbox.Receive();
+        var announced = new List<string>();
+        Notices.Instance!.Announced += notice => announced.Add(notice.Title);
+        for (int i = 0; i < 20; i++) inbox.Receive(new InboxMessage(i, InboxMessageType.FriendRequest, $"{i}", $"Insult {i}", "", default));
+        World.Run(1);
+        Assert.Equal("Insult 0", Assert.Single(announced));
+        Assert.False(new Screen(World).Shows("Insult 0"));
+    }
+
+    [Fact]
     public void An_announcement_between_two_rounds_appears_in_the_next_one()
     {
         BeginFight(bots: 1);

@@ -40,6 +40,22 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         Assert.Equal((true, true), In(worlds[0], static () => (Me.IsAlive(), Connection.Instance!.RejectedCount >= 55)));
     }
 
+    /// <summary>The killer's device counts kills by weapon, and shows the best one.</summary>
+    [Fact]
+    public void Victims_can_not_make_up_the_weapon_of_their_killer()
+    {
+        Join();
+        Join();
+        In(worlds[1], static () =>
+        {
+            Me.PlayerHealth.TakeDamage(new(9999, 255, 1_234_567_890, GameManager.Instance!.Players.Single(static p => !p.IsOwned)));
+            return 0;
+        });
+        Play(1);
+        Assert.Equal((1, -1), In(worlds[0], static () =>
+            (Me.Score.Kills, GameManager.Instance!.Players.Single(static p => !p.IsOwned).PlayerHealth.LastHit.WeaponId)));
+    }
+
     /// <summary>After a round many players leave at once, and the host adds bots for them.</summary>
     [Fact]
     public void Honest_hosts_may_add_bots_whenever_players_leave()

@@ -40,6 +40,11 @@ public class WeaponCounts : RecordPart
 
     public void AddOrUpdate(int weaponId, int value) => values[weaponId] = value;
 
+    internal void RemoveUnknown()
+    {
+        foreach (int weaponId in values.Keys) if (!WeaponTable.Instance.CanKill(weaponId)) values.Remove(weaponId);
+    }
+
     /// <summary>Weapon with the highest number, or -1 if all are 0. The first of several equal ones wins.</summary>
     public int FindKeyOfMaxValue()
     {
@@ -52,7 +57,7 @@ public class WeaponCounts : RecordPart
 
     internal override void Set(string entry, long value)
     {
-        if (int.TryParse(entry, NumberStyles.None, null, out int weaponId) && WeaponTable.Instance.Has(weaponId))
+        if (int.TryParse(entry, NumberStyles.None, null, out int weaponId) && WeaponTable.Instance.CanKill(weaponId))
             AddOrUpdate(weaponId, (int)Math.Min(value, GameData.MaxValue));
     }
 }

@@ -27,6 +27,9 @@ public sealed class WeaponTable
     public IReadOnlyList<WeaponData> All => rows;
     public bool Has(int weaponId) => byId.ContainsKey(weaponId);
 
+    /// <summary>True for all causes of kills: the weapons, and explosions of the arena.</summary>
+    public bool CanKill(int weaponId) => Has(weaponId) || weaponId == WeaponIds.ArenaExplosion;
+
     public WeaponData Get(int weaponId) => byId.GetValueOrDefault(weaponId, WeaponData.None);
     public WeaponData Get(string weaponName) => byName.GetValueOrDefault(weaponName, WeaponData.None);
     public WeaponCategory CategoryOf(int weaponId) => Get(weaponId).WeaponCategory;

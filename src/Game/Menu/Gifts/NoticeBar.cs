@@ -10,8 +10,8 @@ using Network.Service;
 namespace Game.Menu.Gifts;
 
 /// <summary>
-/// Shows announcements on all pages of the menu, one after another. During a match, the message feed shows them. Invitations to a room
-/// appear here again afterwards, because players can only accept them in the menu.
+/// Shows announcements on all pages of the menu, one after another. During a match, the message feed shows them. Messages of other players
+/// appear here afterwards, because players can only answer them in the menu.
 /// </summary>
 public sealed class NoticeBar : Panel
 {
@@ -45,7 +45,7 @@ public sealed class NoticeBar : Panel
     {
         Notices.Instance!.Announced += announcement =>
         {
-            if (IsInMenu || IsInvitation(announcement)) waiting.Add(announcement);
+            if (IsInMenu || announcement.Message is not null) waiting.Add(announcement);
         };
         Notices.Instance!.Cancelled += (kind, gun) =>
         {
