@@ -25,6 +25,7 @@ sealed class InProcessGame
         MatchSettings.Current.Mode = GameMode.Of(mode)!;
         var settings = MatchSettings.Current;
         (settings.ArenaName, settings.BotCount, settings.RoundSeconds) = ("RuinKorrid", bots, roundSeconds);
+        MatchLimits.MinRoundSeconds = roundSeconds;
         World.LoadScene(MenuScene.Name);
     }
 

@@ -74,7 +74,9 @@ public static class RoomRequests
     public static void SetRoomProperty(this IRoomLink link, string key, string value) =>
         Send(link, new(RoomMessageType.Set, Key: key, Text: value));
 
-    /// <summary>Changes the phase: starts the next match, or returns to the lobby. Host only.</summary>
+    /// <summary>
+    /// Changes the phase. In a lobby, only the host can do so. During a match, members ask for the next one together.
+    /// </summary>
     public static void SetPhase(this IRoomLink link, Phase phase) =>
         Send(link, new(RoomMessageType.Phase, 0, (byte)phase, (byte)link.Room.After(phase)));
 

@@ -8,7 +8,7 @@ public static class RoomKeys
     /// <summary>Round length in seconds.</summary>
     public const string RoundTime = "RT";
 
-    /// <summary>Rounds to play in an arena before everybody moves on to the next one. Empty: no limit.</summary>
+    /// <summary>Not empty in rooms of quick play, which change the arena after some rounds.</summary>
     public const string RoundsHere = "rounds";
 
     /// <summary>Not empty if only friends can find the room.</summary>

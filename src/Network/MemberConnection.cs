@@ -31,6 +31,9 @@ public abstract class MemberConnection
     /// <summary>Time in milliseconds when the member last asked for another host than the present one, or null.</summary>
     internal long? RefusedHostAt;
 
+    /// <summary>Time in milliseconds when the member last asked for the next match, or null.</summary>
+    internal long? AskedForMatchAt;
+
     /// <summary>False if the member was host without running the match, as a modified game that only disturbs others would.</summary>
     internal bool MayRefuseHost;
 

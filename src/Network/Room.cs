@@ -18,6 +18,12 @@ public sealed partial class Room
     public const int CountdownSeconds = 3;
 
     /// <summary>
+    /// Milliseconds for which a request for the next match counts. Members ask when the results of the last round appear, the host when
+    /// they disappear.
+    /// </summary>
+    const int NextMatchTimeout = 25_000;
+
+    /// <summary>
     /// Milliseconds for which unreliable messages are collected, so that one datagram to each member carries the movement of several
     /// players. The interpolation of other players hides this delay.
     /// </summary>
@@ -26,6 +32,9 @@ public sealed partial class Room
     readonly List<MemberConnection> members = [];
     readonly StoredMessages stored = new();
     readonly HashSet<(int Member, string Key)> serverProperties = [];
+
+    /// <summary>Properties that the host has changed during the match. They apply from the next one.</summary>
+    readonly Dictionary<string, string> nextProperties = [];
     readonly List<byte[]> batch = [];
     long batchDue, matchDue, nextMatchAt;
     int lastId;
@@ -115,7 +124,10 @@ public sealed partial class Room
             nextMatchAt = now + 1000 * (HasLobby ? SecondsBetweenMatches : SecondsBetweenArenas);
         }
         matchDue = Math.Max(now + CountdownSeconds * 1000, nextMatchAt);
-        foreach (var member in members) (member.ActiveAt, member.Frames, member.HasFailedAsHost) = (now, 0, false);
+        foreach (var member in members)
+            (member.ActiveAt, member.Frames, member.HasFailedAsHost, member.AskedForMatchAt) = (now, 0, false, null);
+        foreach (var (key, value) in nextProperties) Set(key, value);
+        nextProperties.Clear();
         Broadcast(new(RoomMessageType.Phase, 0, (byte)phase, (byte)State.After(phase)));
     }
 

@@ -159,7 +159,11 @@ public sealed class Session
         settings.Mode = GameMode.Of(options.Mode) ?? settings.Mode;
         settings.BotCount = Math.Min(options.Bots ?? (options.UsesNetwork && options.Online != "quick" ? 0 : PlayerSpawner.MaxBots),
             PlayerSpawner.MaxBots);
-        if (options.RoundMinutes is { } minutes) settings.RoundSeconds = (int)Math.Round(minutes * 60);
+        if (options.RoundMinutes is { } minutes)
+        {
+            settings.RoundSeconds = (int)Math.Round(minutes * 60);
+            MatchLimits.MinRoundSeconds = Math.Min(MatchLimits.MinRoundSeconds, settings.RoundSeconds);
+        }
         PlayerSpawner.IsLocalPlayerAutomated = options.Bots > PlayerSpawner.MaxBots;
         if (options.Gun is { } gun && !PlayerSpawner.SetTestGun(gun)) throw new FormatException($"--gun {gun}: unknown gun.");
         if (options.UsesNetwork) scene = NetworkStart.Begin(World, options, scene, End);

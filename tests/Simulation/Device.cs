@@ -55,6 +55,7 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
         world.Log.Sink = (level, text) => { if (level == "error") Faulted?.Invoke("An error is logged", text); };
         GameClock.Computer = () => firstDay.AddSeconds(world.RealTime);
         GameRoot.Build(world);
+        MatchLimits.MinRoundSeconds = 1;
         OnboardingProgress.End();
         var record = DataManager.Instance!.GameData;
         record.PlayerName = Name;

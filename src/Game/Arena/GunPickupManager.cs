@@ -104,7 +104,7 @@ public sealed class GunPickupManager : Component
         sendDropped.Send(text.ToString());
     }
 
-    void ReceiveDroppedGuns(string guns) => Run(AddEarlierGuns(guns));
+    void ReceiveDroppedGuns(string guns) { if (GameManager.Instance is { MayLackEvents: true }) Run(AddEarlierGuns(guns)); }
 
     /// <summary>
     /// Adds guns that were dropped before this device joined. Their age depends on the round time, which arrives separately.

@@ -105,8 +105,7 @@ public static class GameValues
         int.TryParse(Text(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n)
             && n >= min && n <= MaxValue ? n : fallback;
 
-    /// <summary>Reads a round time. Devices reject longer rounds than an hour.</summary>
-    static int Minutes(string key, int fallback) => Math.Min(60, Int(key, fallback, min: 1));
+    static int Minutes(string key, int fallback) => Math.Min(MatchLimits.MaxRoundMinutes, Int(key, fallback, min: 1));
 
     static float Number(string key, float fallback) =>
         float.TryParse(Text(key), NumberStyles.Float, CultureInfo.InvariantCulture, out float n) && n is >= 0 and <= MaxValue

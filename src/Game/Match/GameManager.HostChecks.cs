@@ -1,16 +1,25 @@
+using Engine;
 using Game.Modes;
+using Game.Player;
 
 namespace Game.Match;
 
 /// <summary>
-/// Checks of the host, whose game may be modified: it can only end a phase when this device's own clock or players allow it. Otherwise this
-/// device asks the room for another host.
+/// Checks of the host, whose game may be modified. It can only end a phase when this device's own clock or players allow it. Otherwise this
+/// device asks the room for another host. If it gets none, it continues the match by itself.
 /// </summary>
 public sealed partial class GameManager
 {
-    /// <summary>Seconds after which this device accepts a state that it has refused, since it may be wrong itself.</summary>
+    /// <summary>
+    /// Seconds after which this device accepts that a round without respawns is over, since it may be wrong about who is alive.
+    /// </summary>
     const float MaxRefusal = 5;
-    const float RequestInterval = 1;
+
+    /// <summary>Seconds that a new host has before others ask to replace it, and between two of these requests.</summary>
+    const float NewHostSeconds = 4, RequestInterval = 1;
+
+    /// <summary>Seconds by which a phase can last too long before this device ends it by itself. A new host would do so earlier.</summary>
+    const float MaxOverdue = 6;
 
     bool isNewHost = true, sawRoundBegin;
     double refusedSince = double.PositiveInfinity, nextRequest;
@@ -19,7 +28,8 @@ public sealed partial class GameManager
     internal event Action? HostFailed;
 
     /// <summary>Accepts the first state of the new host, so that devices agree again after those of a hostile one.</summary>
-    internal void OnHostChanged() => (isNewHost, refusedSince) = (true, double.PositiveInfinity);
+    internal void OnHostChanged() =>
+        (isNewHost, refusedSince, nextRequest) = (true, double.PositiveInfinity, World.RealTime + NewHostSeconds);
 
     /// <summary>
     /// True if this device is the host, or can't judge it: after joining during a round, it doesn't know yet who is dead.
@@ -28,21 +38,41 @@ public sealed partial class GameManager
 
     bool Accepts(in MatchState next)
     {
-        bool isAccepted = TrustsHost || CanEndPhase(next) || World.RealTime > refusedSince + MaxRefusal;
+        bool isAccepted = TrustsHost || CanEndPhase(next) || !Mode.Respawns && World.RealTime > refusedSince + MaxRefusal;
         refusedSince = isAccepted ? double.PositiveInfinity : Math.Min(refusedSince, World.RealTime);
         if (!isAccepted) channel.Reject($"too early ({Phase} to {next.Phase}, {Clock.Left:0.0} s left)");
         return isAccepted;
     }
 
-    bool CanEndPhase(in MatchState next) => Clock.MayEnd
+    bool CanEndPhase(in MatchState next) => Clock.MayEnd || Phase == MatchPhase.Waiting
         || next.Phase == MatchPhase.Victory && !Mode.Respawns && IsLastAlive(next.Winner)
         || next.Phase == MatchPhase.Intermission && Phase == MatchPhase.Playing && (HasTeamLeft || Mode.Decide(this) is not null);
 
     void CheckHost()
     {
-        bool hasFailed = World.RealTime >= refusedSince || Clock.IsOverdue && Phase != MatchPhase.Waiting && !isNewHost;
-        if (!hasFailed || World.RealTime < nextRequest) return;
+        if (Clock.Overdue > MaxOverdue && NextState() is { } next) BeginPhase(next, SecondsOf(next.Phase));
+        if (World.RealTime < refusedSince && Clock.Overdue <= 0 || World.RealTime < nextRequest) return;
         nextRequest = World.RealTime + RequestInterval;
         HostFailed?.Invoke();
+    }
+
+    // ---- teams ----
+
+    /// <summary>Chooses the team of players to whom the host gives none. They couldn't hurt anybody.</summary>
+    void CheckTeams()
+    {
+        if (!Mode.HasTeams) return;
+        foreach (var player in Players)
+            if (player.PlayerId.TeamId == 0 && player.Life.SecondsInMatch > FairPlay.MaxInterruption)
+                player.PlayerId.ChooseTeam(1 + (player.Appearance.Seat & 1));
+    }
+
+    /// <summary>Divides the players, in the same way on all devices, if the host begins a round with all of them in one team.</summary>
+    void DivideTeams()
+    {
+        if (!Mode.HasTeams || Math.Min(TeamSize(1), TeamSize(2)) > 0 || Math.Max(TeamSize(1), TeamSize(2)) < 2) return;
+        int team = 1;
+        foreach (var player in Players.OrderBy(static player => player.PlayerId.Id).ToList())
+            player.PlayerId.ChooseTeam(team = 3 - team);
     }
 }

@@ -15,7 +15,7 @@ public sealed partial class GameManager
     double startedAt, replacedAt = double.NegativeInfinity;
 
     /// <summary>True if this device joined so recently that it may have missed kills.</summary>
-    bool MayLackEvents => World.RealTime < startedAt + FairPlay.MaxInterruption;
+    internal bool MayLackEvents => World.RealTime < startedAt + FairPlay.MaxInterruption;
 
     /// <summary>
     /// True if this device was replaced as the host a moment ago, because it hung. Kills of its bots don't count then, so the new host's

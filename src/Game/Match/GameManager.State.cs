@@ -14,10 +14,14 @@ namespace Game.Match;
 public sealed partial class GameManager
 {
     /// <summary>
-    /// Seconds before a round's clock starts, from a victory to the results, and between messages: regular ones, and repeated ones.
+    /// Seconds until the first round begins at the latest, before a round's clock starts, from a victory to the results, and between
+    /// messages: regular ones, and repeated ones.
     /// </summary>
-    const float StartDelay = .5f, VictorySeconds = 6, UpdateInterval = 1, RetryInterval = 2;
-    const int MaxRounds = 9999, MaxTutorialSeconds = 3600, MaxMilliseconds = 4_000_000;
+    const float MaxWaitingSeconds = 20, StartDelay = .5f, VictorySeconds = 6, UpdateInterval = 1, RetryInterval = 2;
+    const int MaxTutorialSeconds = 3600;
+
+    /// <summary>Highest round that a device accepts when it joins.</summary>
+    const int MaxRounds = 9999;
 
     Message<byte, int, int, int> sendState = null!;
     MatchState? announcedState;
@@ -58,6 +62,15 @@ public sealed partial class GameManager
     float RoundSeconds => IsTutorial ? MaxTutorialSeconds : MatchSettings.Current.RoundSeconds;
     float PlaySeconds => IsTutorial ? MaxTutorialSeconds : Math.Max(0, RoundSeconds - MatchSettings.Current.FreezeTime);
 
+    /// <summary>Length of a phase. The time of a round includes its freeze time.</summary>
+    float SecondsOf(MatchPhase phase) => phase switch
+    {
+        MatchPhase.Waiting => MaxWaitingSeconds,
+        MatchPhase.Victory => VictorySeconds,
+        MatchPhase.Intermission => GameBalance.IntermissionSeconds,
+        _ => RoundSeconds + StartDelay,
+    };
+
     public bool IsFrozen => Phase is MatchPhase.Waiting or MatchPhase.FreezeTime;
     public int RoundsPlayed => State.Round + (IsBetweenRounds ? 1 : 0);
     public float SecondsPlayed => Phase == MatchPhase.Playing ? PlaySeconds - Clock.Left : 0;
@@ -95,6 +108,7 @@ public sealed partial class GameManager
         wasHost = IsHost;
         if (!IsHost)
         {
+            CheckTeams();
             CheckHost();
             return;
         }
@@ -131,12 +145,7 @@ public sealed partial class GameManager
     {
         if (next.Phase == MatchPhase.FreezeTime) EvenOutTeams();
         announcedState = next;
-        Send(next, next.Phase switch
-        {
-            MatchPhase.Victory => VictorySeconds,
-            MatchPhase.Intermission => GameBalance.IntermissionSeconds,
-            _ => RoundSeconds + StartDelay,
-        }, RetryInterval);
+        Send(next, SecondsOf(next.Phase), RetryInterval);
     }
 
     void Send(in MatchState state, float secondsLeft, float interval)
@@ -148,13 +157,12 @@ public sealed partial class GameManager
     void ReceiveState(byte phase, int round, int winner, int millisecondsLeft)
     {
         var received = new MatchState(round, (MatchPhase)phase, winner);
-        if (received.Phase > MatchPhase.Intermission || round is < 0 or > MaxRounds
-            || millisecondsLeft is < 0 or > MaxMilliseconds)
+        if (received.Phase > MatchPhase.Intermission || round < 0 || round > Math.Max(MaxRounds, State.Round + 1) || millisecondsLeft < 0)
         {
             channel.Reject("invalid state");
             return;
         }
-        float left = millisecondsLeft / 1000f;
+        float left = Math.Min(millisecondsLeft / 1000f, SecondsOf(received.Phase));
         bool isCurrent = round == State.Round && (received.Phase == Phase || IsInRound(received.Phase) && IsInRound(Phase));
         if (isCurrent)
         {
@@ -165,16 +173,19 @@ public sealed partial class GameManager
                 Clock.Correct(left, isLimited: !TrustsHost);
             }
         }
-        else if ((received.IsLaterThan(State) || isNewHost && !IsHost) && Accepts(received))
-        {
-            Clock.Begin(left);
-            EnterState(received);
-        }
+        else if (received.Phase != MatchPhase.Waiting && (received.IsLaterThan(State) || isNewHost && !IsHost) && Accepts(received))
+            BeginPhase(received, left);
         isNewHost = false;
     }
 
     /// <summary>True for the phases in which the clock counts down to the end of the round.</summary>
     static bool IsInRound(MatchPhase phase) => phase is MatchPhase.FreezeTime or MatchPhase.Playing;
+
+    void BeginPhase(in MatchState next, float seconds)
+    {
+        Clock.Begin(seconds);
+        EnterState(next);
+    }
 
     void EnterState(MatchState next)
     {
@@ -203,6 +214,7 @@ public sealed partial class GameManager
     void BeginRound()
     {
         WaitsForPlayer = false;
+        DivideTeams();
         World.Drawing.Effects.Clear();
         Dangers.Clear();
         RoundBegan?.Invoke();

@@ -34,6 +34,8 @@ public sealed partial class GameManager(ArenaPlan plan, int matchNumber = 0) : C
         sendState = channel.Message<byte, int, int, int>("SendMatchState", ReceiveState).SentToLateJoiners().ReturnedToSender();
         sendTeamScores = channel.Message<int, int, int>("SendTeamPoints", ReceiveTeamScores).SentToLateJoiners();
         startedAt = World.RealTime;
+        Clock.Step(World);
+        Clock.Begin(SecondsOf(Phase));
         PlayerLeft += OnPlayerLeft;
     }
 
@@ -54,9 +56,10 @@ public sealed partial class GameManager(ArenaPlan plan, int matchNumber = 0) : C
         if (!Mode.HasTeams) return;
         foreach (var player in Players)
         {
-            if (player.PlayerId.TeamId != 0) continue;
+            if (player.PlayerId.HasTeamFromHost) continue;
             int first = TeamSize(1), second = TeamSize(2);
-            player.PlayerId.TeamId = first != second ? first < second ? 1 : 2 : World.Random.Next(1, 3);
+            player.PlayerId.TeamId = player.PlayerId.TeamId is not 0 and var chosen ? chosen
+                : first != second ? first < second ? 1 : 2 : World.Random.Next(1, 3);
         }
     }
 

@@ -24,7 +24,9 @@ public sealed class RoundClock
     public int SecondsLeft => (int)MathF.Ceiling(Left - 1e-3f);
 
     internal bool MayEnd => now >= expectedEnd - Tolerance;
-    internal bool IsOverdue => now > end + Tolerance;
+
+    /// <summary>Seconds by which the phase has lasted too long.</summary>
+    internal float Overdue => (float)(now - end) - Tolerance;
 
     public void Begin(float seconds) => end = expectedEnd = now + seconds;
 

@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Engine;
+using Game.Core;
 
 namespace Game.Modes;
 
@@ -18,7 +19,7 @@ public sealed class MatchSettings
     [JsonIgnore] public int RoundSeconds { get; set; } = 300;
 
     [JsonPropertyName("korridName")] public string ArenaName { get; set; } = ArenaPlan.Names.FirstOrDefault("");
-    [JsonPropertyName("freezeTime")] public int FreezeTime { get; set; } = 5;
+    [JsonPropertyName("freezeTime")] public int FreezeTime { get; set; } = MatchLimits.MaxFreezeTime;
     [JsonPropertyName("noOfBots")] public int BotCount { get; set; }
 
     /// <summary>False if the host has forbidden auto-fire.</summary>
@@ -33,8 +34,8 @@ public sealed class MatchSettings
         try { data = JsonSerializer.Deserialize<MatchSettings>(text); }
         catch (JsonException) { return null; }
         if (data is null || !Resources.IsRegistered<ArenaPlan>(data.ArenaName)) return null;
-        data.FreezeTime = Math.Clamp(data.FreezeTime, 0, 60);
-        data.BotCount = Math.Clamp(data.BotCount, 0, 16);
+        data.FreezeTime = MatchLimits.FreezeTime(data.FreezeTime);
+        data.BotCount = MatchLimits.Bots(data.BotCount);
         return data;
     }
 }

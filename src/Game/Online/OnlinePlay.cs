@@ -17,10 +17,12 @@ public static class OnlinePlay
     /// <param name="stillWanted">Called when a room is found. False cancels, for example if the player has gone back.</param>
     public static Task<string> Quick(Func<bool>? stillWanted = null)
     {
-        var settings = MatchSettings.Current;
+        var (settings, kind) = (MatchSettings.Current, GameValues.MatchKind);
+        GameValues.MatchKind = MatchKind.Online;                  // the player's own values don't apply to others
         settings.RoundSeconds = GameValues.QuickPlayRoundTime * 60;
         (settings.ArenaName, settings.BotCount) = (NextArena(except: ""), PlayerSpawner.MaxBots);
-        var options = CreateOptions(GameBalance.QuickPlayRounds) with { Places = GameValues.QuickPlayMaxPlayers };
+        GameValues.MatchKind = kind;
+        var options = CreateOptions(changesArena: true) with { Places = GameValues.QuickPlayMaxPlayers };
         return Quick(options, stillWanted, attempts: 5);
     }
 
@@ -58,8 +60,7 @@ public static class OnlinePlay
     public static async Task<string> JoinOrOpen(string room) =>
         (await Enter(OnlineServices.Rooms.JoinOrCreate(room, CreateOptions()))).Problem;
 
-    /// <param name="rounds">Rounds per arena, or 0 for no limit.</param>
-    static RoomOptions CreateOptions(int rounds = 0, bool forFriends = false)
+    static RoomOptions CreateOptions(bool changesArena = false, bool forFriends = false)
     {
         var (mode, settings) = (MatchSettings.Current.Mode.Id, MatchSettings.Current);
         return new(mode, new Dictionary<string, string>
@@ -67,7 +68,7 @@ public static class OnlinePlay
             [RoomKeys.Arena] = settings.ArenaName, [RoomKeys.Settings] = settings.ToJson(),
             [RoomKeys.RoundTime] = settings.RoundSeconds.ToString(CultureInfo.InvariantCulture),
             [RoomKeys.ForFriends] = forFriends ? "1" : "",
-            [RoomKeys.RoundsHere] = rounds > 0 ? rounds.ToString(CultureInfo.InvariantCulture) : "",
+            [RoomKeys.RoundsHere] = changesArena ? "1" : "",
         }) { IsForFriends = forFriends };
     }
 

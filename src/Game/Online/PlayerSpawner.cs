@@ -13,7 +13,7 @@ namespace Game.Online;
 /// </summary>
 public sealed class PlayerSpawner(Connection connection)
 {
-    public const int MaxBots = 7;
+    public const int MaxBots = MatchLimits.MaxBots;
     const int MaxLoadingSeconds = 10, MaxPositionSeconds = 1;
 
     readonly RoomBots bots = new(connection);

@@ -3,6 +3,7 @@ using System.Runtime.InteropServices;
 using Engine;
 using Game.Core.Messages;
 using Game.Player.Movement;
+using Game.Weapons.Guns;
 
 namespace Game.Player;
 
@@ -26,6 +27,9 @@ public sealed class FairPlay(PlayerManager player, MessageChannel channel)
     /// <summary>Minimum seconds between two hand actions, and between two deaths.</summary>
     const float HandActionInterval = .15f, DeathInterval = 4;
 
+    /// <summary>Average seconds between two barrels that a player shoots, and seconds by which some can explode earlier.</summary>
+    const float BarrelInterval = 1, MaxBarrelsEarly = 2;
+
     /// <summary>
     /// Fraction of the interval that is enforced, and seconds by which a single action may be early. After a stall, one action can be late
     /// by the longest frame, and the next one makes up for as much.
@@ -33,7 +37,7 @@ public sealed class FairPlay(PlayerManager player, MessageChannel channel)
     const float EnforcedShare = .9f, MaxEarly = .5f;
 
     readonly Dictionary<int, double> nextShots = [], nextThrows = [];
-    double nextHandAction, nextDeath;
+    double nextHandAction, nextDeath, nextBarrel;
 
     public MovementValidator MovementValidator { get; } = new();
 
@@ -76,6 +80,14 @@ public sealed class FairPlay(PlayerManager player, MessageChannel channel)
         float distance = Vector3.Distance(position, player.Movement.ConfirmedPosition);
         return player.IsOwned || !MovementValidator.HasReliableSample || distance <= MaxReach
             || Reject($"out of reach ({distance:0.0} units)");
+    }
+
+    /// <summary>Validates that a shot of the player has exploded a barrel: in range of the weapon, and not many barrels at once.</summary>
+    public bool AllowsExplodingBarrel(Vector3 position)
+    {
+        float range = player.WeaponManager.CurrentWeapon is { } weapon ? RaycastFire.MaxRangeOf(weapon) : 0;
+        if (Vector3.Distance(position, player.Movement.ConfirmedPosition) > range + MaxReach) return Reject("barrel out of range");
+        return IsWithinRate(ref nextBarrel, MovementValidator.Time, BarrelInterval, MaxBarrelsEarly) || Reject("too many barrels");
     }
 
     /// <summary>Validates a grenade throw or rocket launch.</summary>

@@ -47,15 +47,30 @@ public sealed class PlayerId : Component
         get => team;
         set
         {
+            HasTeamFromHost = true;
             SetTeam(value);
             sendTeam.Send(value);
         }
     }
 
+    /// <summary>False without a team, or if this device has chosen it.</summary>
+    internal bool HasTeamFromHost { get; private set; }
+
+    /// <summary>Sets the team on this device until the host sends one.</summary>
+    internal void ChooseTeam(int id)
+    {
+        HasTeamFromHost = false;
+        SetTeam(id);
+    }
+
     /// <summary>Applies the team sent by the host. Players keep their team during a round.</summary>
     void ReceiveTeam(int id)
     {
-        if (id is 1 or 2 && (team == 0 || GameManager.Instance is { IsBetweenRounds: true })) SetTeam(id);
+        if (id is 1 or 2 && (!HasTeamFromHost || GameManager.Instance is { IsBetweenRounds: true }))
+        {
+            HasTeamFromHost = true;
+            SetTeam(id);
+        }
         else if (id != team) channel.Reject("another team");
     }
 

@@ -245,10 +245,10 @@ public sealed class LobbyTests : LobbyTest
     {
         var lobby = Join("Ann");
         Choose(lobby, "RuinKorrid", bots: 7);
-        lobby.Connection.Link.SetRoomProperty(RoomKeys.RoundTime, "30");
+        lobby.Connection.Link.SetRoomProperty(RoomKeys.RoundTime, "60");
         lobby.StartMatch();
         Play(8);
-        Assert.Equal(30, In(0, static () => MatchSettings.Current.RoundSeconds));
+        Assert.Equal(60, In(0, static () => MatchSettings.Current.RoundSeconds));
         In(0, () => { MainMenuManager.Instance!.ReturnToMenu(); return 0; });
         Play(3);
         In(0, () => { MainMenuManager.Instance!.StartBattle(); return 0; });

@@ -95,7 +95,7 @@ public sealed class QuickPlayTests : LobbyTest
         Assert.NotNull(In(0, static () => LobbyManager.Instance));
     }
 
-    /// <summary>Two players finish a round, after which quick play changes the arena.</summary>
+    /// <summary>Two players finish two rounds, after which quick play changes the arena.</summary>
     void PlayLastRoundInArena()
     {
         var first = Join("Ann");
@@ -104,7 +104,11 @@ public sealed class QuickPlayTests : LobbyTest
         Join("Ben");
         first.StartMatch();
         Play(12);
-        MultiDeviceTest.EndPhase(worlds);
+        for (int i = 0; i < 3; i++)
+        {
+            MultiDeviceTest.EndPhase(worlds);
+            Play(i < 2 ? 2 : 0);
+        }
     }
 
     [Fact]

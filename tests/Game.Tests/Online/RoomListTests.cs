@@ -180,8 +180,6 @@ public sealed class RoomListTests
         Request(members[0], new(RoomMessageType.Entered, B: 1));
         Pass(8, members);
         Assert.Equal(members[1].Id, Room.Host);
-        Request(members[1], new(RoomMessageType.Phase, A: (byte)Phase.Lobby, B: 1));
-        Assert.Equal(members[0].Id, Room.Host);      // the owner of the lobby again
     }
 
     [Fact]
@@ -309,16 +307,16 @@ public sealed class RoomListTests
             Request(alone, new(RoomMessageType.Entered, B: (byte)number));
         }
         StartMatch(1);
-        Request(alone, new(RoomMessageType.Set, Key: "arena", Text: "Ruin"));
+        Request(alone, new(RoomMessageType.Set, Key: RoomKeys.Arena, Text: "Ruin"));
         Pass(31, [alone, .. others]);
         StartMatch(2);                                            // nobody else is there
         Pass(31, [alone, .. others]);
-        Assert.Equal((2, 1, "Ruin"), (alone.Sees.Match, alone.Sees.Members.Count, alone.Sees["arena"]));
+        Assert.Equal((2, 1, "Ruin"), (alone.Sees.Match, alone.Sees.Members.Count, alone.Sees[RoomKeys.Arena]));
 
         observer.Others = others[0].Room;
         StartMatch(3);
         Assert.Equal((1, 3, 3, false, ""),
-            (alone.Sees.Match, alone.Sees.Me, others[0].Sees.Members.Count, alone.Sees.IsHost, alone.Sees["arena"]));
+            (alone.Sees.Match, alone.Sees.Me, others[0].Sees.Members.Count, alone.Sees.IsHost, alone.Sees[RoomKeys.Arena]));
         Assert.Equal("Ann", others[0].Sees.Find(3)!["account"]);
         Pass(11, others);                                         // a slow computer takes this long to load the other arena
         Request(alone, new(RoomMessageType.Entered, B: 1));

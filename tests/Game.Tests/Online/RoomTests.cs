@@ -118,10 +118,37 @@ public sealed class RoomTests
         Ear host = Join(), guest = Join();
         Play(host, guest);
         bool StartNext() => Ask(host, new(RoomMessageType.Phase, 0, (byte)Phase.Match, (byte)(guest.Sees.Match + 1)));
+        Ask(guest, new(RoomMessageType.Phase, 0, (byte)Phase.Match, 2));
         Assert.False(StartNext());
         room.Update(5000);
         Assert.True(StartNext());
+        Assert.Equal(2, guest.Sees.Match);
         Assert.False(StartNext());
+    }
+
+    /// <summary>Otherwise a host could end every round before it is decided.</summary>
+    [Theory]
+    [InlineData(2, 0, false), InlineData(2, 1, true), InlineData(4, 1, false), InlineData(4, 2, true)]
+    public void The_next_match_starts_when_the_host_and_most_others_ask(int count, int asking, bool starts)
+    {
+        var members = Enumerable.Range(0, count).Select(_ => Join()).ToArray();
+        Play(members);
+        room.Update(60_000);
+        foreach (var member in members.Skip(1).Take(asking).Append(members[0]))
+            Ask(member, new(RoomMessageType.Phase, 0, (byte)Phase.Match, 2));
+        Assert.Equal(starts ? 2 : 1, room.State.Match);
+    }
+
+    [Fact]
+    public void Changes_of_the_rules_apply_from_the_next_match()
+    {
+        Ear host = Join(), guest = Join();
+        Ask(host, new(RoomMessageType.Set, Key: RoomKeys.Mode, Text: "a"));
+        Play(host, guest);
+        Ask(host, new(RoomMessageType.Set, Key: RoomKeys.Mode, Text: "b"));
+        Assert.Equal(("a", "a"), (guest.Sees[RoomKeys.Mode], Join().Sees[RoomKeys.Mode]));
+        room.SetPhase(Phase.Match);
+        Assert.Equal("b", guest.Sees[RoomKeys.Mode]);
     }
 
     /// <summary>Players of quick play never wait.</summary>
@@ -133,6 +160,7 @@ public sealed class RoomTests
         endless.Join(host);
         endless.SetPhase(Phase.Match);
         endless.Update(60_000);
+        endless.Receive(host, new RoomMessage(RoomMessageType.Entered, B: 1).ToBytes(), true);
         foreach (var phase in (Phase[])[Phase.Lobby, Phase.Countdown])
             Assert.False(endless.Receive(host, new RoomMessage(RoomMessageType.Phase, 0, (byte)phase, 1).ToBytes(), true));
         Assert.True(endless.Receive(host, new RoomMessage(RoomMessageType.Phase, 0, (byte)Phase.Match, 2).ToBytes(), true));

@@ -12,9 +12,6 @@ public static class MatchPreferences
 {
     public const int MinMinutes = 5;
 
-    /// <summary>The longest round that rooms accept.</summary>
-    const int Limit = 60;
-
     static Preferences Preferences => World.Current.Storage.Preferences;
 
     public static GameMode Mode
@@ -35,7 +32,7 @@ public static class MatchPreferences
     /// <summary>The arena that the first versions saved, which had five: its number from 0, or 5 for any.</summary>
     static string OldArena => Preferences.Int("map", 5) is >= 0 and < 5 and var number ? ArenaPlan.Names[number] : AnyArena;
 
-    public static int MaxMinutes => Math.Clamp(GameValues.RoundTimeOffline, MinMinutes, Limit);
+    public static int MaxMinutes => Math.Clamp(GameValues.RoundTimeOffline, MinMinutes, MatchLimits.MaxRoundMinutes);
 
     public static int Minutes
     {
