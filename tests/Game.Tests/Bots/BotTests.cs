@@ -3,6 +3,7 @@ using Engine;
 using Game.Bots;
 using Game.Control;
 using Game.Core;
+using Game.Online;
 using Game.Player;
 using Game.Player.Movement;
 using Game.Weapons.Explosives;
@@ -77,6 +78,14 @@ public sealed class BotTests : MatchTest
         bot.Object.Destroy();
         World.Step(.02f);
         return (float)(World.Time - began);
+    }
+
+    [Fact]
+    public void A_new_bot_gets_a_name_that_nobody_in_the_match_has()
+    {
+        var match = Begin(PlayerSpawner.MaxBots);
+        for (int i = 0; i < 500; i++)
+            Assert.DoesNotContain(PlayerSpawner.RandomBotName(), match.Players.Select(static player => player.PlayerId.PlayerName));
     }
 
     /// <summary>Minimum median time to kill, of three fights per type. The best bots must still be dangerous.</summary>
