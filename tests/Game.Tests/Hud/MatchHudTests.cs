@@ -44,6 +44,16 @@ public sealed class MatchHudTests : MatchTest
     }
 
     [Fact]
+    public void A_death_first_shows_the_killer_and_then_scores_and_supplies()
+    {
+        me.PlayerHealth.TakeDamage(new(9999, 0, WeaponIds.StartingSecondary, other));
+        World.Run(.5f);
+        Assert.True(screen.Shows(other.PlayerId.PlayerName) && !screen.Shows("Medkit") && !screen.Shows("SCOREBOARD"));
+        World.Run(2);
+        Assert.True(screen.Shows("Medkit") && screen.Shows("SCOREBOARD"));
+    }
+
+    [Fact]
     public void The_warning_before_leaving_disappears_when_the_round_ends_and_its_reward_is_safe()
     {
         GameValues.MatchKind = MatchKind.Lan;                     // the match goes on behind the menu

@@ -1,0 +1,39 @@
+using System.Numerics;
+using Engine.Drawing;
+using Engine.Interface;
+using Game.Interface;
+using Game.Player;
+
+namespace Game.Hud;
+
+/// <summary>Shows a dead player who killed them from where: a name above that place, or at the edge of the picture.</summary>
+sealed class KillerMark : Box
+{
+    const float Width = 132, Height = 30, EdgeMargin = 150;
+
+    readonly Label name = Ui.Text("", 17, Theme.Enemy, Weight.Black, .5f);
+    readonly Picture arrow = new("pointer", Theme.Enemy);
+    Vector3 place;
+
+    public KillerMark() : base(Theme.HudPanel) =>
+        this.At(.5f, .5f, width: Width, height: Height).With(name.Fill(), arrow.At(.5f, .5f, width: 33, height: 22));
+
+    public void Show(PlayerManager killer)
+    {
+        (place, Active) = (killer.Head, true);
+        name.Set(killer.PlayerId.PlayerName);
+    }
+
+    public void Follow(Camera camera)
+    {
+        var (seen, ahead) = Canvas!.FromWorld(camera, place + Vector3.UnitY);
+        var offset = (seen - Canvas.Extent / 2) * (ahead < 0 ? -1 : 1);
+        var room = (Canvas.Extent / 2 - new Vector2(EdgeMargin)) / Vector2.Max(Vector2.Abs(offset), Vector2.One);
+        float share = Math.Min(room.X, room.Y);
+        bool isInPicture = ahead > 0 && share >= 1;
+        var direction = isInPicture ? Vector2.UnitY : Vector2.Normalize(offset);
+        LocalPosition = new(isInPicture ? offset - new Vector2(0, Height) : offset * share, 0);
+        arrow.LocalPosition = new(direction * new Vector2(Width / 2 + 16, Height / 2 + 13), 0);
+        arrow.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.Atan2(-direction.X, direction.Y));
+    }
+}
