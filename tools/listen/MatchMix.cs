@@ -5,6 +5,7 @@ using Game;
 using Game.Match;
 using Game.Modes;
 using Game.Online;
+using Game.Player;
 
 namespace Listen;
 
@@ -12,9 +13,9 @@ namespace Listen;
 sealed class MatchMix
 {
     const int Seconds = 150, FrameRate = 60, SamplesPerFrame = SoundClip.SampleRate / FrameRate, Window = 4096;
-    const float Audible = -4, Clear = 4, Near = 40;
+    const float Audible = -4, Clear = 4, Near = 15;
 
-    enum Group { OwnGun, OtherGuns, Hits, Hurt, OwnSteps, OtherSteps, Music, Announcements, Other }
+    enum Group { OwnGun, OtherGuns, Hits, Hurt, OwnSteps, TeamSteps, OpponentSteps, Music, Announcements, Other }
 
     // About one critical band apart, in hertz.
     static readonly float[] edges =
@@ -25,12 +26,12 @@ sealed class MatchMix
     readonly HashSet<uint> heard = [];
     readonly World world;
 
-    public MatchMix(string arena, int seed)
+    public MatchMix(string arena, int seed, string mode)
     {
         world = new World { Random = new Random(seed) };
         using var scope = world.Enter();
         GameRoot.Build(world);
-        MatchSettings.Current.Mode = GameMode.Of("DeathMatch")!;
+        MatchSettings.Current.Mode = GameMode.Of(mode)!;
         PlayerSpawner.IsLocalPlayerAutomated = true;
         (MatchSettings.Current.BotCount, MatchSettings.Current.RoundSeconds) = (PlayerSpawner.MaxBots, 600);
         world.LoadScene(arena);
@@ -39,7 +40,7 @@ sealed class MatchMix
     public void Run()
     {
         Play();
-        foreach (var group in (Group[])[Group.Hits, Group.Hurt, Group.OtherSteps]) Print(group);
+        foreach (var group in (Group[])[Group.Hits, Group.Hurt, Group.OpponentSteps]) Print(group);
     }
 
     void Play()
@@ -68,7 +69,7 @@ sealed class MatchMix
     static float Share(float[] levels, float min) => levels.Count(l => l >= min) * 100f / levels.Length;
 
     bool IsImportant(Group group, SceneObject? emitter) => group is Group.Hits or Group.Hurt
-        || group == Group.OtherSteps && Vector3.Distance(emitter!.Position, world.Sound.Listener!.Position) < Near;
+        || group == Group.OpponentSteps && Vector3.Distance(emitter!.Position, world.Sound.Listener!.Position) < Near;
 
     static Group GroupOf(string id, SceneObject? emitter)
     {
@@ -77,7 +78,8 @@ sealed class MatchMix
         {
             _ when id.StartsWith("fire/") => own ? Group.OwnGun : Group.OtherGuns,
             _ when id.StartsWith("hit") => Group.Hits,
-            _ when id.StartsWith("step/") && emitter is not null => own ? Group.OwnSteps : Group.OtherSteps,
+            _ when id.StartsWith("step/") && emitter is not null => own ? Group.OwnSteps
+                : emitter.Find<PlayerManager>() is { IsLocalTeammate: true } ? Group.TeamSteps : Group.OpponentSteps,
             _ when id.EndsWith("Music") => Group.Music,
             "hurt" => Group.Hurt,
             "countdown" or "go" or "streak" or "pickup" => Group.Announcements,

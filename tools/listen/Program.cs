@@ -1,6 +1,6 @@
 // dotnet run --project tools/listen -c Release -- …
 //   [FOLDER] [WORD]         measures all sounds, or those whose name contains WORD, and writes them to FOLDER as WAV files
-//   match [ARENA] [SEED]    measures how audible important sounds are in a match with bots
+//   match [ARENA] [SEED] [MODE]   measures how audible important sounds are in a match with bots
 using System.Diagnostics;
 using System.Globalization;
 using Content;
@@ -13,7 +13,8 @@ GameContent.Register();
 if (args is ["match", ..])
 {
     await GameContent.PrepareSounds();
-    new MatchMix(args.ElementAtOrDefault(1) ?? "RuinKorrid", int.Parse(args.ElementAtOrDefault(2) ?? "5")).Run();
+    int seed = int.Parse(args.ElementAtOrDefault(2) ?? "5");
+    new MatchMix(args.ElementAtOrDefault(1) ?? "RuinKorrid", seed, args.ElementAtOrDefault(3) ?? "DeathMatch").Run();
     return;
 }
 string folder = args.Length > 0 ? args[0] : "", word = args.Length > 1 ? args[1] : "";

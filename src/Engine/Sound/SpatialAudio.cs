@@ -15,7 +15,7 @@ static class SpatialAudio
     const float Near = 6, FadesFrom = 110, Far = 170;             // full volume within Near, silence beyond Far
     const float Placed = 2.5f, Aside = 1.3f, MostAside = .95f, Behind = .45f;
 
-    /// <param name="blend">0 plays at equal volume everywhere, 1 is fully positional.</param>
+    /// <param name="blend">0 plays at equal volume everywhere, 1 is fully positional, more fades faster.</param>
     public static StereoGain Attenuate(Vector3 source, SceneObject listener, float volume, float blend)
     {
         var delta = source - listener.Position;

@@ -14,8 +14,13 @@ sealed class Footsteps(PlayerManager player)
 {
     const float Stride = 3, CrouchedStride = 3.4f, LandingInterval = .6f;
 
-    /// <summary>Volume of crouched steps and of the local player's own, so that other players' steps stand out.</summary>
+    /// <summary>Volume of crouched steps, and of the local player and their team, so that opponents stand out.</summary>
     const float QuietVolume = .35f;
+
+    /// <summary>
+    /// Steps of opponents are loud nearby and fade faster with distance than other sounds, so that players hear who comes near.
+    /// </summary>
+    const float OpponentVolume = 1.8f, Falloff = 1.4f;
 
     /// <summary>
     /// A jump is a speed upwards, in units per second, within some seconds after leaving the ground. The first frame doesn't count: a
@@ -45,13 +50,13 @@ sealed class Footsteps(PlayerManager player)
         if (isInAir && !wasInAir && !wasClimbing) leftGround = world.Time;
         else if (isInAir && world.Time < leftGround + JumpSeconds && movement.Y > MinJumpSpeed * world.FrameTime)
         {
-            world.Sound.Play("jump", player.Object);
+            world.Sound.Play("jump", player.Object, Falloff);
             leftGround = double.NegativeInfinity;
         }
         if (isInAir) highest = wasInAir ? Math.Max(highest, position.Y) : position.Y;
         if (!isInAir && wasInAir && highest - position.Y > MinFall && world.Time > nextLanding)
         {
-            world.Sound.Play("land", player.Object);
+            world.Sound.Play("land", player.Object, Falloff);
             nextLanding = world.Time + LandingInterval;
         }
         (wasInAir, wasClimbing) = (isInAir, isClimbing);
@@ -60,8 +65,8 @@ sealed class Footsteps(PlayerManager player)
         walked += distance;
         if (walked < (controller.IsCrouching ? CrouchedStride : Stride)) return;
         walked = 0;
-        bool isQuiet = controller.IsCrouching || player.PlayerId.IsLocalPlayer();
-        world.Sound.Play(isClimbing ? "climb" : StepSound(), player.Object, volume: isQuiet ? QuietVolume : 1);
+        bool isQuiet = controller.IsCrouching || player.PlayerId.IsLocalPlayer() || player.IsLocalTeammate;
+        world.Sound.Play(isClimbing ? "climb" : StepSound(), player.Object, Falloff, isQuiet ? QuietVolume : OpponentVolume);
     }
 
     /// <summary>Call at the beginning of a life.</summary>
