@@ -48,6 +48,11 @@ static class Icons
             .Line(8, 50, 46, 70, 36).Line(7, 30, 94, 70, 94));
         Add("aim", p => p.Ring(50, 50, 30, 7).Line(7, 50, 6, 50, 34).Line(7, 50, 66, 50, 94).Line(7, 6, 50, 34, 50)
             .Line(7, 66, 50, 94, 50));
+        Add("aimInView", p =>
+        {
+            p.Disc(50, 36, 13).Path("M26 78 C26 60 38 54 50 54 C62 54 74 60 74 78 Z");
+            for (int i = 0; i < 4; i++) p.Turned(i * 90, q => q.Line(8, 8, 30, 8, 8).Line(8, 8, 8, 30, 8));
+        });
         Add("reload", p => p.Arc(50, 50, 32, 10, -60, 290).Shape(70, 6, 74, 36, 46, 26));
         Add("fire", p => p.Path("M30 90 V44 C30 24 50 8 50 8 C50 8 70 24 70 44 V90 Z").Cut().Line(4, 28, 76, 72, 76));
         Add("back", p => p.Line(12, 62, 20, 32, 50, 62, 80));

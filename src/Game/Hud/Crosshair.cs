@@ -20,8 +20,8 @@ public sealed class Crosshair : HudPart
 {
     const float LowAmmoShare = .25f;
 
-    /// <summary>Maximum widening from a shot, and extra spread while walking.</summary>
-    const float MaxShotKick = 2, WalkSpread = 3;
+    /// <summary>Maximum widening from a shot.</summary>
+    const float MaxShotKick = 2;
 
     readonly Reticle reticle = new();
     readonly HitMarker hitMarker = new();
@@ -84,7 +84,6 @@ public sealed class Crosshair : HudPart
         (reloadRing.Active, reloadRing.Progress) = (gun.IsReloading, gun.ReloadProgress);
         var mark = isTopView ? Player.Aim.TopViewMark : default;
         (reticle.Spread, reticle.ShowsCorners) = (isTopView ? 0 : gun.Spread, mark.IsTarget);
-        reticle.ExtraSpread = !isTopView && Player.Mover.Velocity.LengthSquared() > 1 ? WalkSpread : 0;
         reticle.Tint = hasTarget ? Theme.Danger : Colour.White;
         bool usesSight = gun.IsAiming && Player.Aim.IsFirstPerson;
         reticle.IsVisible = (isTopView || !gun.IsReloading) && !usesSight && !gun.IsShieldRaised;

@@ -42,6 +42,14 @@ public abstract class HudPart : Panel
     /// <summary>Distance of prompts from the lower edge. In portrait windows, they are above the touch buttons, not between them.</summary>
     protected static float PromptOffset(bool isTouch, bool isPortrait) => isTouch && isPortrait ? 324 : isPortrait ? 208 : 96;
 
+    /// <summary>Places a part above the pickup prompt. With touch, it is to the left of the list of weapons.</summary>
+    /// <param name="above">Height of other parts between them.</param>
+    protected static void PlaceAbovePrompts(Element part, bool isTouch, bool isPortrait, float above)
+    {
+        part.Pivot = new(isTouch ? 1 : .5f, 1);
+        part.Offset = new(isTouch ? -Gap / 2 : 0, -PromptOffset(isTouch, isPortrait) - PickupPrompt.Height - Gap - above);
+    }
+
     /// <summary>Places a card at the lower edge: in a corner, or beside the centre for touch.</summary>
     /// <param name="sideOffset">Distance from the left edge, or from the right if negative.</param>
     /// <param name="touchPivot">Horizontal pivot for touch: 0 for the card's left end, 1 for its right.</param>

@@ -12,7 +12,6 @@ sealed class Reticle : Element
     float gap = 8;
 
     public float Spread { get; set; }
-    public float ExtraSpread { get; set; }
     public uint Tint { get; set; } = Colour.White;
     public bool IsVisible { get; set; }
 
@@ -27,7 +26,7 @@ sealed class Reticle : Element
     protected override void Draw(DrawList list)
     {
         float time = World.Current.RealFrameTime;
-        gap += (5 + ExtraSpread + Spread * 420 - gap) * (1 - MathF.Exp(-22 * time));
+        gap += (5 + Spread * 420 - gap) * (1 - MathF.Exp(-22 * time));
         var centre = Area.Centre;
         if (IsVisible && ShowsCorners) DrawCorners(list, centre);
         else if (IsVisible)

@@ -27,7 +27,7 @@ public sealed class TouchControls : HudPart
         fire = AddToArc("fire", "HudFire", 0, 0, FireSize);
         AddToArc("jump", "Jump", 84);
         aim = AddToArc("aim", "HudAim", 122);
-        aimWithoutZoom = AddToArc("aim", "HudAim1", 122, ArcRadius + ButtonSize, SmallSize);
+        aimWithoutZoom = AddToArc("aimInView", "HudAim1", 122, ArcRadius + ButtonSize, SmallSize);
         reload = AddToArc("reload", "HudReload", 160);
         AddToArc("crouch", "Crouch", 198);
         buttons.With(CornerButton("settings", 0, () => MenuRequested?.Invoke()), CornerButton("team", 1, "HudScores"),

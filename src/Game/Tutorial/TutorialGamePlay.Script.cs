@@ -19,7 +19,7 @@ sealed partial class TutorialGamePlay
             new("Aim at the barrels", Lesson.Look, () => IsAimingAt(Barrels) || stage.Barrels.HasExploded)
                 { Place = start, Radius = 10, Target = () => Barrels, Help = "Follow the golden arrows" },
             new("Shoot the barrels", Lesson.Fire, () => stage.Barrels.HasExploded)
-                { Place = start, Radius = 10, Target = () => Barrels, Help = "Keep them in your crosshair" },
+                { Place = start, Radius = 10, Target = () => Barrels, Help = "Press the fire button" },
             new("Run to the light", Lesson.Walk, () => IsAt(mark, 5))
                 { Place = mark, Radius = 5, Help = "Follow the golden arrows" },
 
@@ -48,7 +48,7 @@ sealed partial class TutorialGamePlay
             new("Take out the last enemy", Lesson.Fire, () => !champion.IsAlive())
             {
                 Place = last, Radius = 9, Target = () => champion.Chest, OnBegin = () => Run(LastFight()),
-                Help = "Keep him in your crosshair",
+                Help = "Press the fire button",
             },
         ];
     }

@@ -5,6 +5,7 @@ using Engine.Interface;
 using Game.Arena;
 using Game.Core;
 using Game.Hud;
+using Game.Match;
 using Game.Menu;
 
 namespace Tests;
@@ -243,7 +244,8 @@ public sealed class TouchLayoutTests : MatchTest
         Assert.True(World.RunUntil(static () => Pickup.Nearest.Exists(), 20));
         DataManager.Instance!.Device.GameSettings.LeftHandControls.Current = isLeftHanded;
         if (isTouch) Finger(InputKind.TouchDown, new(width / 2f, height / 2f));
-        World.Run(.1f);
+        GameManager.Instance!.LocalPlayer!.WeaponManager.SwitchToNextGun(); // shows the list of other weapons
+        World.Run(1);
         foreach (var part in World.FindAnywhere<MatchUi>()!.EdgeParts) part.Enabled = false;     // they would hide unused buttons
         var hud = World.Find("hud")!;
         string[] names = ["HudMedKit", "HudThrow", "HudRocket", "HudDetonate", AutoRunPrompt.Action, PickupPrompt.ActionName];
