@@ -75,7 +75,8 @@ public sealed class InputDevicesTests : IDisposable
     }
 
     /// <summary>
-    /// Otherwise, the player would keep running, a match against bots would go on, and each reconnection would use up another system handle.
+    /// Otherwise, the player would keep running, a match against bots would go on, and each reconnection would use up another system
+    /// handle.
     /// </summary>
     [DrawnFact]
     public unsafe void Disconnecting_a_gamepad_releases_its_stick_and_pauses()

@@ -8,8 +8,8 @@ sealed class Pointers(InterfaceSystem ui)
     const int Mouse = -1;
 
     /// <summary>
-    /// Distances from the point of the press, in canvas units: up to which it is a click, and from which a finger or the mouse drags a list.
-    /// Players often click while the mouse is still moving.
+    /// Distances from the point of the press, in canvas units: up to which it is a click, and from which a finger or the mouse drags a
+    /// list. Players often click while the mouse is still moving.
     /// </summary>
     const float ClickReach = 40, FingerDrags = 9, MouseDrags = 24;
 
@@ -46,7 +46,8 @@ sealed class Pointers(InterfaceSystem ui)
         {
             var moved = (to - p.Down!.Value) / canvas.PixelsPerUnit;
             p.Reach = Math.Max(p.Reach, moved.Length());
-            if (p.Reach > (finger == Mouse ? MouseDrags : FingerDrags) && !pressed.KeepsDrag && ScrollerAbove(pressed, moved) is { } scroller)
+            bool isDrag = p.Reach > (finger == Mouse ? MouseDrags : FingerDrags);
+            if (isDrag && !pressed.KeepsDrag && ScrollerAbove(pressed, moved) is { } scroller)
             {
                 pressed.OnReleased(Within(pressed, to), false);
                 p.Pressed = pressed = scroller;
