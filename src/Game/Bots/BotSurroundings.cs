@@ -82,8 +82,8 @@ sealed class BotSurroundings(PlayerManager self, BotSkill skill)
 
         void Compare(Pickup pickup)
         {
-            var offset = pickup.Object.Position - self.Object.Position;
-            if (MathF.Abs(offset.Y) < 3 && HorizontalLength(offset) < shortest) (shortest, best) = (HorizontalLength(offset), pickup);
+            float distance = HorizontalLength(pickup.Object.Position - self.Object.Position);
+            if (pickup.IsOnFloorOf(self) && distance < shortest) (shortest, best) = (distance, pickup);
         }
     }
 

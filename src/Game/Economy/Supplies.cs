@@ -1,6 +1,5 @@
 using Engine;
 using Game.Core;
-using Game.Core.Tables;
 using Game.Player;
 using Game.Services;
 using Game.Weapons.Explosives;
@@ -17,7 +16,7 @@ public sealed class Supplies : INotifyChanged
     public Supplies()
     {
         Medkits = new(this, WeaponIds.Medkit,
-            new("Medkit", "Medkits", "medkit", ("MedKit", "MedkitBuy"), static () => GameValues.MaxMedKit, CrateGiftItem.Medkit));
+            new("Medkit", "Medkits", "medkit", ("MedKit", "MedkitBuy"), static () => GameValues.MaxMedKit));
         Explosives = [.. Explosive.Consumables.Select(kind => new Supply(this, kind.WeaponId, kind.Consumable!))];
         All = [.. Explosives, Medkits];
     }
@@ -31,9 +30,6 @@ public sealed class Supplies : INotifyChanged
 
     /// <summary>The supply for a weapon, or null if the weapon isn't consumable.</summary>
     public Supply? Of(int weaponId) => All.FirstOrDefault(supply => supply.WeaponId == weaponId);
-
-    /// <summary>The supply that a crate item belongs to, or null.</summary>
-    public Supply? Of(CrateGiftItem gift) => All.FirstOrDefault(supply => supply.Kind.Gift == gift);
 
     /// <summary>Raised when a consumable was used.</summary>
     public event Action<Supply>? Used;

@@ -75,11 +75,12 @@ public sealed class FairPlay(PlayerManager player, MessageChannel channel)
         target.FairPlay.MovementValidator.WasWithin(MaxLagDistance, position) || Reject("target out of range");
 
     /// <summary>Validates that a position is within the player's reach.</summary>
-    public bool AllowsReaching(Vector3 position)
+    /// <param name="maxHeight">Maximum difference in height, for objects that can't be reached through a floor.</param>
+    public bool AllowsReaching(Vector3 position, float maxHeight = MaxReach)
     {
-        float distance = Vector3.Distance(position, player.Movement.ConfirmedPosition);
-        return player.IsOwned || !MovementValidator.HasReliableSample || distance <= MaxReach
-            || Reject($"out of reach ({distance:0.0} units)");
+        var offset = position - player.Movement.ConfirmedPosition;
+        return player.IsOwned || !MovementValidator.HasReliableSample || offset.Length() <= MaxReach && MathF.Abs(offset.Y) <= maxHeight
+            || Reject($"out of reach ({offset.Length():0.0} units)");
     }
 
     /// <summary>Validates that a shot of the player has exploded a barrel: in range of the weapon, and not many barrels at once.</summary>

@@ -86,6 +86,24 @@ public sealed class SharedObjectTests() : MultiDeviceTest(new(2, loss: .05, late
     }
 
     [Fact]
+    public void Other_devices_reject_players_who_open_a_crate_through_the_floor_above_them()
+    {
+        Join("OilfactoryKorrid");
+        Join("OilfactoryKorrid");
+        const int heavyCrate = 10;
+        static ArenaCrate Crate() => CrateManager.Instance!.Crates.First(static crate => crate.CrateId == heavyCrate);
+        var beside = All(static () => Crate().Object.Position) + new Vector3(0, .1f, 2.3f);
+        foreach (var (place, isOpened) in new[] { (new(4.3f, .1f, -31.2f), false), (beside, true) })
+        {
+            Put(worlds[0], place);
+            Play(.3f);
+            Do(worlds[0], static () => Crate().TakeFor(Me));
+            Play(1);
+            Assert.Equal(isOpened, In(worlds[1], static () => !Crate().Object.Active));
+        }
+    }
+
+    [Fact]
     public void A_dropped_gun_has_one_owner_on_all_devices()
     {
         Join(TestArena.Name);

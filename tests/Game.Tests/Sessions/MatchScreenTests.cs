@@ -161,7 +161,7 @@ public sealed class MatchScreenTests : PlayTest
     {
         Begin();
         foreach (var supply in Supplies.Current.Explosives) while (supply.Use()) { }
-        CrateGifts.Give([new(CrateGiftItem.Smokebomb, 2)], GameManager.Instance!.LocalPlayer!);
+        CrateItem.GiveAll([new(CrateGiftItem.Smokebomb, 2)], GameManager.Instance!.LocalPlayer!);
         Press(Key.G);
         Wait(1);
         Assert.Equal(1, Supplies.Current.Of(WeaponIds.SmokeGrenade)!.Left);

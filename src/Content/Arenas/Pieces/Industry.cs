@@ -7,7 +7,7 @@ namespace Content.Arenas.Pieces;
 /// <summary>Tanks, pipes and steel decks.</summary>
 static class Industry
 {
-    /// <summary>A round tank with rings, a ladder and a pipe on top.</summary>
+    /// <summary>A round tank with rings and a pipe on top.</summary>
     public static void Tank(this ArenaBuilder a, float radius, float height, uint colour)
     {
         var m = a.Mesh;
@@ -21,12 +21,6 @@ static class Industry
                 .Lathe(default, [(r, y - .14f), (r + .16f, y - .1f), (r + .16f, y + .1f), (r, y + .14f)], 20, Palette.Steel);
         for (int k = 0; k < 8; k++)
             using (m.Place(default, k * 45)) m.Of(Surface.Plaster, .2f).Box(new(0, .5f, r), new(.6f, 1, .6f), Palette.Concrete, .1f);
-        using (m.Place(default, 24))
-        {
-            foreach (int side in Sides)
-                m.Of(Surface.Metal, .4f).Box(new(side * .4f, height / 2 + .6f, r + .34f), new(.1f, height + 1.2f, .1f), Palette.Safety, 0);
-            for (float y = .6f; y < height + 1; y += .6f) m.Box(new(0, y, r + .34f), new(.8f, .08f, .08f), Palette.Safety, 0);
-        }
         m.Of(Surface.Metal, .4f)
             .Lathe(new(r * .4f, height + .6f, 0), [(.5f, 0), (.5f, .7f), (.7f, .8f), (.7f, 1), (0, 1)], 10, Palette.Rust);
     }
@@ -128,10 +122,17 @@ static class Industry
             for (int i = 0; i <= 3; i++)
                 m.Box(foot + new Vector3(x, height * i / 3 + 1, length * i / 3), new(.14f, 1.9f, .14f), Palette.Safety, 0);
         }
-        Vector3 across = new(width / 2 + .2f, 0, 0), thick = new(0, 1.1f, 0), from = foot - new Vector3(0, 0, length / steps / 2),
-            to = foot + new Vector3(0, height, length);
-        a.Solid(from - across, from + across, to - across, to + across, from - across - thick, from + across - thick, to - across - thick,
-            to + across - thick);
+        const float thickness = .5f, railHeight = 1.9f;
+        Vector3 from = foot - new Vector3(0, 0, length / steps / 2), to = foot + new Vector3(0, height, length);
+        Slab(0, width + .4f, -thickness, 0);
+        foreach (int side in Sides) Slab(side * (width / 2 + .1f), .2f, 0, railHeight);
+
+        void Slab(float x, float wide, float bottom, float top)
+        {
+            Vector3 left = new(x - wide / 2, 0, 0), right = new(x + wide / 2, 0, 0), low = new(0, bottom, 0), high = new(0, top, 0);
+            a.Solid(from + left + low, from + right + low, to + left + low, to + right + low, from + left + high, from + right + high,
+                to + left + high, to + right + high);
+        }
     }
 
     /// <summary>A moving pumpjack.</summary>

@@ -1,7 +1,6 @@
 using Engine;
 using Engine.Input;
 using Game.Core;
-using Game.Core.Tables;
 using Game.Weapons.Guns;
 
 namespace Game.Weapons.Explosives;
@@ -26,8 +25,7 @@ public sealed partial record Explosive
         new(WeaponIds.Grenade, 11, explosion)
         {
             Flight = Thrown, Button = new("HudThrowGrenade", "Throw grenade", Key.D6),
-            Consumable = new("Grenade", "Grenades", "grenade", ("Grenade", "GrenadeBuy"), static () => GameValues.MaxGrenades,
-                CrateGiftItem.Grenade),
+            Consumable = new("Grenade", "Grenades", "grenade", ("Grenade", "GrenadeBuy"), static () => GameValues.MaxGrenades),
         },
         new(WeaponIds.SonicGrenade, 11, static (world, blast) =>
         {
@@ -37,14 +35,13 @@ public sealed partial record Explosive
         {
             Flight = Thrown, Button = new("HudThrowSoundwave", "Throw sonic grenade", Key.D7),
             Consumable = new("SoundWave", "Sonic grenades", "soundwave", ("Soundwave", "SoundwaveBuy"),
-                static () => GameValues.MaxSonicGrenades, CrateGiftItem.Soundwave),
+                static () => GameValues.MaxSonicGrenades),
         },
         new(WeaponIds.SmokeGrenade, SmokeCloud.Radius)
         {
             Cloud = static blast => SmokeCloud.Spawn(blast),
             Flight = Thrown, Button = new("HudThrowSmoke", "Throw smoke grenade", Key.D8),
-            Consumable = new("SmokeBomb", "Smoke grenades", "smoke", ("Smoke", "SmokeBombBuy"), static () => GameValues.MaxSmokeGrenades,
-                CrateGiftItem.Smokebomb),
+            Consumable = new("SmokeBomb", "Smoke grenades", "smoke", ("Smoke", "SmokeBombBuy"), static () => GameValues.MaxSmokeGrenades),
         },
         new(WeaponIds.Flashbang, Flashbang.Radius, static (world, blast) =>
         {
@@ -53,8 +50,7 @@ public sealed partial record Explosive
         })
         {
             Flight = Thrown, Button = new("HudThrowFlash", "Throw flashbang", Key.D9),
-            Consumable = new("FlashBomb", "Flashbangs", "flash", ("Flash", "FlashBombBuy"), static () => GameValues.MaxFlashbangs,
-                CrateGiftItem.Flashbomb),
+            Consumable = new("FlashBomb", "Flashbangs", "flash", ("Flash", "FlashBombBuy"), static () => GameValues.MaxFlashbangs),
         },
         new(WeaponIds.RocketLauncher, 10, explosion) { Flight = rocket },
         new(WeaponIds.Rpg, 10, explosion) { Flight = rocket },

@@ -94,6 +94,4 @@ public sealed record Flight(float Speed)
 /// <param name="Plural">Plural term.</param>
 /// <param name="AnalyticsNames">Names of the clicks that use and buy one.</param>
 /// <param name="BaseLimit">Maximum number per round, without perks.</param>
-/// <param name="Gift">Crate gift that contains it, or null if it isn't in crates.</param>
-public sealed record Consumable(string Name, string Plural, string Icon, (string Used, string Bought) AnalyticsNames, Func<int> BaseLimit,
-    CrateGiftItem? Gift = null);
+public sealed record Consumable(string Name, string Plural, string Icon, (string Used, string Bought) AnalyticsNames, Func<int> BaseLimit);
