@@ -21,7 +21,9 @@ public abstract class MenuPage(MenuSection section, string tab = "", string titl
     protected static MainMenuManager Menu => MainMenuManager.Instance!;
 
     public MenuSection Section => section;
-    public string Tab => tab;
+
+    /// <summary>Caption of its tab, which appears once the section has several. The only page of a section needs none.</summary>
+    public string Tab { get; } = tab == "" && title == "" ? section.ToString().ToUpperInvariant() : tab;
     public string Title => title;
 
     /// <summary>The heading of a subpage. Override it if the title depends on the state.</summary>

@@ -118,21 +118,15 @@ static class Industry
             float x = side * (width / 2 + .1f);
             m.Of(Surface.Metal, .4f)
                 .Box(foot + new Vector3(x, height / 2 + .1f, length / 2), new(.2f, .6f, along), Palette.Rust, .04f, pitch: pitch);
+            using var _ = a.AsDrawn();
             m.Thin().Box(foot + new Vector3(x, height / 2 + 1.9f, length / 2), new(.14f, .14f, along), Palette.Safety, 0, pitch: pitch);
             for (int i = 0; i <= 3; i++)
                 m.Box(foot + new Vector3(x, height * i / 3 + 1, length * i / 3), new(.14f, 1.9f, .14f), Palette.Safety, 0);
         }
-        const float thickness = .5f, railHeight = 1.9f;
-        Vector3 from = foot - new Vector3(0, 0, length / steps / 2), to = foot + new Vector3(0, height, length);
-        Slab(0, width + .4f, -thickness, 0);
-        foreach (int side in Sides) Slab(side * (width / 2 + .1f), .2f, 0, railHeight);
-
-        void Slab(float x, float wide, float bottom, float top)
-        {
-            Vector3 left = new(x - wide / 2, 0, 0), right = new(x + wide / 2, 0, 0), low = new(0, bottom, 0), high = new(0, top, 0);
-            a.Solid(from + left + low, from + right + low, to + left + low, to + right + low, from + left + high, from + right + high,
-                to + left + high, to + right + high);
-        }
+        Vector3 across = new(width / 2 + .2f, 0, 0), thick = new(0, .5f, 0), from = foot - new Vector3(0, 0, length / steps / 2),
+            to = foot + new Vector3(0, height, length);
+        a.Solid(from - across, from + across, to - across, to + across, from - across - thick, from + across - thick, to - across - thick,
+            to + across - thick);
     }
 
     /// <summary>A moving pumpjack.</summary>
