@@ -84,7 +84,7 @@ public sealed class WeaponInput : Component
     void StartAiming()
     {
         (IsAiming, aimsWhenReady) = (true, false);
-        if (!player.WeaponManager.Gun.Handling.HasShield) CameraManager.Instance?.BeginAiming();
+        if (!player.WeaponManager.Gun.Handling.HasShield) CameraManager.Instance?.LookThroughSight(true);
     }
 
     public void StopAiming()
@@ -92,6 +92,6 @@ public sealed class WeaponInput : Component
         if (!IsAiming) return;
         IsAiming = false;
         player.WeaponManager.Gun.AimInput = false;
-        CameraManager.Instance?.EndAiming();
+        CameraManager.Instance?.LookThroughSight(false);
     }
 }

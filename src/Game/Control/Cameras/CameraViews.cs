@@ -14,8 +14,8 @@ static class CameraViews
     /// <summary>Field of view in first person when not aiming, in degrees.</summary>
     public const float FirstPersonFieldOfView = 65;
 
-    const float ShoulderDistance = 5.2f;
-    static readonly Vector3 shoulderOffset = new(1.35f, .2f, -ShoulderDistance);
+    const float ShoulderDistance = 5.7f;
+    static readonly Vector3 shoulderOffset = new(1.35f, 0, -ShoulderDistance);
     const float PortraitOffset = .75f;                            // keeps the player visible in portrait windows
     const float TopHeight = 31, TopBehind = 19;
 
@@ -27,7 +27,7 @@ static class CameraViews
     };
 
     public static Pose OverShoulder(PlayerManager player, Quaternion view, CameraArm arm, float aspect) =>
-        arm.PlaceCamera(player.Eye, player.Eye + new Vector3(0, .55f, 0), view,
+        arm.PlaceCamera(player.Eye, player.Eye + new Vector3(0, .65f, 0), view,
             aspect < 1 ? shoulderOffset with { X = PortraitOffset } : shoulderOffset, player.Object);
 
     /// <param name="overhead">0 for the usual view. Near 1, the camera is lower and right above the position, where it sees more.</param>

@@ -32,6 +32,9 @@ public sealed class Spectator
     Vector3? deathPlace;
     float deathRate;
 
+    /// <summary>From behind or from above. Players without a body have no first-person view.</summary>
+    public CameraMode CameraMode { get; internal set; } = CameraMode.ThirdPerson;
+
     public PlayerManager? Target => target.IfExists();
 
     /// <summary>True while the player moves the camera freely in top view.</summary>
@@ -40,10 +43,12 @@ public sealed class Spectator
     /// <summary>True while the camera shows the local player's dead body.</summary>
     public bool ShowsOwnBody { get; private set; }
 
+    /// <param name="view">View in which the player died.</param>
     /// <param name="yaw">Direction in which the player looked.</param>
     /// <param name="camera">Camera at the moment of death.</param>
-    internal void Begin(float yaw, Pose camera)
+    internal void Begin(CameraMode view, float yaw, Pose camera)
     {
+        CameraMode = view == CameraMode.TopView ? view : CameraMode.ThirdPerson;
         ShowsOwnBody = true;
         freeCamera.Stop();
         (target, startedAt, heading, overhead) = (null, World.Current.Time, yaw, 0);
@@ -79,15 +84,15 @@ public sealed class Spectator
         (isNewTarget, overhead) = (true, 0);
     }
 
-    internal CameraView View(PlayerManager player, CameraMode mode, CameraArm arm)
+    internal CameraView View(PlayerManager player, CameraArm arm)
     {
         float since = (float)(World.Current.Time - startedAt);
-        if (mode != CameraMode.TopView) freeCamera.Stop();
+        if (CameraMode != CameraMode.TopView) freeCamera.Stop();
         bool showsBody = since <= DeathCameraTime && player.HasBody;
         if (!showsBody && !freeCamera.IsActive && (!target.Exists() || !target.IsAlive())) SwitchTarget(1);
         var watched = target.IfExists() ?? player;
         ShowsOwnBody = watched == player;
-        if (mode == CameraMode.TopView)
+        if (CameraMode == CameraMode.TopView)
         {
             var body = watched.Chest with { Y = arm.FollowGround(watched) }; // an explosion may have thrown it
             float wanted = ShowsOwnBody && !freeCamera.IsActive ? .9f : 0;
