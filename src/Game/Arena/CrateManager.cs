@@ -47,7 +47,7 @@ public sealed class CrateManager(SceneObject scenery) : Component
         }
         player.Movement.ApplyReliable(sample);
         var crate = crates[id];
-        if (player.FairPlay.AllowsReaching(crate.Object.Position, Pickup.MaxHeight + .5f) && opened.Add(id)) GiveTo(player, crate);
+        if (player.FairPlay.AllowsReaching(crate.Object.Position, Pickup.MaxRemoteHeight) && opened.Add(id)) GiveTo(player, crate);
     }
 
     static void GiveTo(PlayerManager player, ArenaCrate crate)

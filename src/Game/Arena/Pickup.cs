@@ -11,7 +11,10 @@ namespace Game.Arena;
 public abstract class Pickup : Component, ITriggerListener
 {
     /// <summary>Maximum difference in height to the feet of players who can take it.</summary>
-    public const float MaxHeight = 3.5f;
+    const float MaxHeight = 3.5f;
+
+    /// <summary>The same for players of other devices, whose positions are rounded.</summary>
+    internal const float MaxRemoteHeight = MaxHeight + .5f;
 
     static readonly PerWorld<List<Pickup>> inReach = new(static () => []);
 

@@ -193,6 +193,22 @@ public sealed class ArenaTests : MatchTest
         Assert.True(onAir < grounded * .003, $"players stand on air in {onAir} of {grounded} frames");
     }
 
+    /// <summary>Where steel stairs meet a deck, there is room for a player below them.</summary>
+    [Theory]
+    [InlineData(-42.6f, 2.8f, 17.2f, -41.2f)]
+    [InlineData(-46, .1f, 20.5f, -38)]
+    public void Players_stop_at_the_handrails_of_steel_stairs_and_pass_below_their_upper_end(float x, float y, float z, float endsAt)
+    {
+        Load("OilfactoryKorrid");
+        var fighter = Fighter(new(x, y, z));
+        for (int i = 0; i < 50; i++)
+        {
+            World.Step(.02f);
+            fighter.Move(new(.16f, -.02f, 0));
+        }
+        Assert.Equal(endsAt, fighter.Object.Position.X, .3f);
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(-1)]

@@ -117,7 +117,7 @@ public sealed class MatchScreenTests : PlayTest
         Claims.Pay(TwoXClaimType.RoundComplete, 1, new(0, 50, 0, 0));
         DataManager.Instance.GameData.Cash = 0;
         me.DamageHandler.Damage(new(9999, HitZone.Other, 0, null), ignoresTeams: true);
-        Wait(1);
+        Wait(4);                                                  // until the player can respawn
         Click("+1");
         Assert.True(Says("Double rewards") && !Says("Play a match"));
         Click("Double rewards");
