@@ -37,6 +37,6 @@ static class Atmospheres
     public static Atmosphere Night(Vector2 half, IReadOnlyList<Lamp> lamps) => new()
     {
         HalfGround = half + around, Lamps = lamps, Daylight = 0, Exposure = .86f,
-        SunColour = new(.42f, .52f, .95f), SkyColour = new(.13f, .15f, .34f), GroundColour = new(.13f, .08f, .12f),
+        SunColour = new(.42f, .52f, .95f), SkyColour = new(.17f, .20f, .43f), GroundColour = new(.20f, .14f, .21f),
     };
 }

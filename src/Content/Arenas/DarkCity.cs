@@ -63,6 +63,17 @@ static class DarkCity
             for (float z = 18; z < half.Y; z += 5) m.Box(new(0, .02f, side * z), new(.3f, .05f, 2.6f), Palette.Lemon, 0);
             using (a.At(0, side * 11)) a.Crossing(14, 3.4f);
             using (a.At(side * 11, 0, 90)) a.Crossing(14, 3.4f);
+            a.TyreMarks(side * 15, side * 15, 10.6f, side > 0 ? 186 : 6, side > 0 ? 266 : 86, Palette.Asphalt);
+            a.Repair(side * 3.6f, side * 31, 4, 5, Palette.Asphalt);
+            a.Repair(side * 44, side * -3.4f, 6, 3, Palette.Asphalt);
+            a.Repair(side * -3.8f, side * 38, 3, 3.4f, Palette.Asphalt);
+            a.ShaftCover(side * -3.2f, side * 16.6f);
+            a.ShaftCover(side * 27, side * 3);
+            foreach (int kerb in Sides)
+            {
+                a.Drain(side * 24, kerb * 7.2f, 0);
+                a.Drain(kerb * 7.2f, side * 27, 90);
+            }
             a.Puddle(new(side * 4, 0, side * 22), new(3.4f, 2), side + 3);
             a.Puddle(new(side * 24, 0, side * -3), new(2.6f, 3.4f), side + 7);
             a.Puddle(new(side * 36, 0, side * 33), new(3, 2), side + 9);

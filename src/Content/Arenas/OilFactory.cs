@@ -53,6 +53,14 @@ static class OilFactory
                 m.Of(Surface.Slabs, .25f).Box(new(-30, .01f, 0), new(36, .05f, 15), Palette.Concrete, 0);
                 m.Of(Surface.Plaster, .2f);
                 foreach (int edge in Sides) m.Box(new(-30, .03f, edge * 7), new(36, .05f, .35f), Palette.Safety, 0);
+                a.TyreMarks(-20, 30, 13, 96, 170, Palette.Sandstone);
+                a.TyreMarks(-44, -8, 9, 100, 175, Palette.Sandstone);
+                a.Repair(-47, 4, 5, 4, Palette.Sandstone);
+                a.Repair(-8, -27, 4, 6, Palette.Sandstone);
+                a.Drain(-12, -16, 0);
+                a.Drain(-33, 18, 0);
+                a.ShaftCover(-26, -19);
+                a.ShaftCover(-46, 12);
                 a.Puddle(new(-23, 0, -25), new(2.6f, 1.6f), 3, Palette.Oil);
                 a.Puddle(new(-46, 0, -21), new(1.8f, 2.4f), 5, Palette.Oil);
                 a.Puddle(new(-14, 0, 17), new(2, 1.4f), 7, Palette.Oil);

@@ -62,7 +62,7 @@ sealed unsafe class EffectsPass
         count = 0;
         this.ground = ground;
         eye = camera.Object.Position;
-        AddBlobShadows(drawing.Views, ground, camera.Mask);
+        AddBlobShadows(drawing, ground, camera.Mask);
         foreach (ref readonly var mark in drawing.Effects.Decals)
             AddFlatQuad(mark.Position, mark.Normal, mark.Size, mark.Colour, .025f, sharp: mark.Size < MaxHoleSize);
         foreach (ref readonly var stain in drawing.Effects.FadingDecals)
@@ -85,17 +85,18 @@ sealed unsafe class EffectsPass
         Send();
     }
 
-    void AddBlobShadows(List<View> views, GroundHeights ground, uint mask)
+    void AddBlobShadows(DrawingSystem drawing, GroundHeights ground, uint mask)
     {
-        foreach (var view in views)
+        foreach (var view in drawing.Views)
         {
             if (view is not SkinView { CastsShadow: true } body || (mask >> view.Object.Layer & 1) == 0) continue;
             var feet = view.Object.Position;
-            float floor = ground.At(feet);
-            if (floor > feet.Y + .5f) floor = feet.Y;             // the body is below something
+            // By night and in the shade, it is the only shadow that players notice.
+            float floor = ground.At(feet), sunny = drawing.Atmosphere.Daylight > 0 ? ground.SunlightAt(feet) : 0;
+            if (floor > feet.Y + .5f) (floor, sunny) = (feet.Y, 0); // the body is below something
             float upright = Math.Max(0, body.Bones[0].M22);       // a dead body doesn't lie where it stood
-            float strength = .42f * upright * Math.Clamp(1 - (feet.Y - floor) / 5, 0, 1);
-            AddFlatQuad(feet with { Y = floor }, Vector3.UnitY, 1.1f, new(0, 0, .01f, strength), .06f);
+            float strength = float.Lerp(.9f, .42f, sunny) * upright * Math.Clamp(1 - (feet.Y - floor) / 5, 0, 1);
+            AddFlatQuad(feet with { Y = floor }, Vector3.UnitY, float.Lerp(1.7f, 1.1f, sunny), new(0, 0, .01f, strength), .06f);
         }
     }
 

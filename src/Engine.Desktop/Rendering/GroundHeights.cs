@@ -19,16 +19,21 @@ sealed unsafe class GroundHeights(GL gl)
     static readonly byte[] beyond = [0, 0, 128, 128];
 
     (int Count, Vector2 Half, Vector3 Sun) made;
-    float[] heights = [];
+    float[] heights = [], sunny = [];
     int height;
 
     public uint Texture { get; private set; }
 
     /// <summary>Approximate height of the scenery at a place.</summary>
-    public float At(Vector3 place)
+    public float At(Vector3 place) => Read(heights, place, 0);
+
+    /// <summary>How much of the ground around a place is in the sun, from 0 to 1.</summary>
+    public float SunlightAt(Vector3 place) => Read(sunny, place, 1);
+
+    float Read(float[] map, Vector3 place, float beyond)
     {
         int x = (int)((place.X / (made.Half.X * 2) + .5f) * Width), z = (int)((place.Z / (made.Half.Y * 2) + .5f) * height);
-        return (uint)x < Width && (uint)z < (uint)height ? heights[z * Width + x] : 0;
+        return (uint)x < Width && (uint)z < (uint)height ? map[z * Width + x] : beyond;
     }
 
     public void Update(DrawingSystem drawing)
@@ -43,7 +48,8 @@ sealed unsafe class GroundHeights(GL gl)
             if (view is MeshView { Static: true, Mesh: { } mesh }) Raise(heights, height, half, mesh.LowDetail ?? mesh, view.Object.Matrix);
         float cells = Width / (half.X * 2);
         float[] near = Blur(heights, height, (int)(.56f * cells)), far = Blur(heights, height, (int)(2.2f * cells));
-        float[] sunny = Blur(InTheSun(drawing.Atmosphere.SunDirection, cells), height, (int)(2.6f * cells));
+        sunny = Blur(InTheSun(drawing.Atmosphere.SunDirection, cells), height, (int)(2.6f * cells));
+        float[] tone = Noise.Field(Width, height, 9, 9, 3);
         byte[] pixels = new byte[heights.Length * 4];
         for (int i = 0; i < heights.Length; i++)
         {
@@ -54,7 +60,7 @@ sealed unsafe class GroundHeights(GL gl)
             }
             pixels[i * 4] = (byte)(Math.Clamp(near[i] / Highest, 0, 1) * 255);
             pixels[i * 4 + 1] = (byte)(Math.Clamp(far[i] / Highest, 0, 1) * 255);
-            pixels[i * 4 + 2] = (byte)(Noise.Fractal((i % Width + .5f) / Width, (i / Width + .5f) / height, 9, 3) * 255);
+            pixels[i * 4 + 2] = (byte)(tone[i] * 255);
             pixels[i * 4 + 3] = (byte)(sunny[i] * 255);
         }
         if (Texture != 0) gl.DeleteTexture(Texture);

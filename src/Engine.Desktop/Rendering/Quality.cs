@@ -34,6 +34,6 @@ public sealed record Quality(QualityLevel Level)
 
     /// <summary>Preprocessor definitions for all shaders.</summary>
     public string Defines =>
-        $"#define CLOUDS {CloudLayers}\n#define HIGHEST {GroundHeights.Highest:f1}\n" + (SimpleShaders ? "#define SIMPLE_SHADERS\n" : "")
-        + (AmbientOcclusion ? "#define OCCLUSION\n" : "");
+        $"#define CLOUDS {CloudLayers}\n#define HIGHEST {GroundHeights.Highest:f1}\n#define CLOSE_UPS {SurfacePatterns.Surfaces}.\n"
+        + (SimpleShaders ? "#define SIMPLE_SHADERS\n" : "") + (AmbientOcclusion ? "#define OCCLUSION\n" : "");
 }

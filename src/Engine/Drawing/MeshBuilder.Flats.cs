@@ -19,6 +19,21 @@ public sealed partial class MeshBuilder
         Flat(-normal, colour, corners);
     }
 
+    /// <summary>
+    /// Paints a rectangle right in front of a surface that faces z, turned by an angle in degrees. It is only visible from the front.
+    /// </summary>
+    public void Paint(Vector3 middle, Vector2 size, uint colour, float roll = 0)
+    {
+        var (sine, cosine) = MathF.SinCos(roll * Rotations.Degree);
+        Vector3 across = new Vector3(cosine, sine, 0) * (size.X / 2), up = new Vector3(-sine, cosine, 0) * (size.Y / 2);
+        foreach (var version in versions)
+        {
+            if (version == far && IsTooSmall(size.Length() / 4)) break;
+            WriteTo(version);
+            Flat(Vector3.UnitZ, colour, middle - across - up, middle + across - up, middle + across + up, middle - across + up);
+        }
+    }
+
     /// <summary>Adds a flat ring segment on the ground between two angles in degrees. An inner radius of 0 makes a pie slice.</summary>
     public void Sector(Vector3 middle, float inner, float outer, float from, float to, uint colour)
     {

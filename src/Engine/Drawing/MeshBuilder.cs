@@ -101,13 +101,14 @@ public sealed partial class MeshBuilder
     /// <summary>Number of shapes added so far.</summary>
     public int ShapeCount => shapes.Count;
 
-    /// <summary>Different corners of a shape. None if it is soft, or too small for the low-detail version.</summary>
+    /// <summary>Different corners of a shape. None if it is flat, soft, or too small for the low-detail version.</summary>
     public Vector3[] CornersOf(int shape)
     {
         var (start, farStart) = shapes[shape];
         var (end, farEnd) = shape + 1 < shapes.Count ? shapes[shape + 1] : (near.Vertices.Count, far.Vertices.Count);
         if (start == end || farStart == farEnd || near.Vertices[start].IsSoft) return [];
-        return [.. near.Vertices[start..end].Select(static v => v.Position).Distinct()];
+        var corners = near.Vertices[start..end];
+        return corners.TrueForAll(v => v.Normal == corners[0].Normal) ? [] : [.. corners.Select(static v => v.Position).Distinct()];
     }
 
     /// <summary>Selects the version that the next vertices belong to. Each shape begins with full detail.</summary>

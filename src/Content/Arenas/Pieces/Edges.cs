@@ -32,7 +32,7 @@ static class Edges
             case 0: a.Banner(new(0, 4.4f, 0), variant % 8 == 0 ? Palette.Amber : Palette.Teal); break;
             case 1: a.Trellis(inside, variant); break;
             case 2:
-                a.Niche(new(0, .4f, -.16f), 3, 4.4f, Palette.Shade);
+                a.Niche(new(0, .4f, -.16f), 3, 4.4f);
                 a.Pot(new(0, .4f, .1f), 1.3f, Palette.Tile, true);
                 break;
             default:

@@ -80,7 +80,7 @@ static class Ground
             for (int i = 0; i < posts; i++)
             {
                 float x = CentreOf(i, posts, length - .5f);
-                a.Niche(new(x, .4f, distance + .03f), 1.8f, 3, Palette.Shade);
+                a.Niche(new(x, .4f, distance + .03f), 1.8f, 3);
             }
         }
     }

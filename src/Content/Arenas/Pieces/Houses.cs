@@ -54,7 +54,7 @@ static class Houses
         }
         else
         {
-            a.Niche(new(off, 0, .1f), 2.5f, 3.8f, style.Door == Door.Arched ? style.Wood : Palette.Shade);
+            a.Niche(new(off, 0, .1f), 2.5f, 3.8f, style.Door == Door.Arched ? style.Wood : null);
             m.Of(Surface.Slabs, .1f).Box(new(off, .12f, .5f), new(3.4f, .24f, 1), Palette.Paving, .05f);
         }
         if (width <= 9) return;
@@ -62,8 +62,8 @@ static class Houses
         a.WallLamp(new(off + 2.6f * -MathF.Sign(off), 3.7f, .2f));
     }
 
-    /// <summary>A round-arched door or blind window in a wall that faces z, framed by wedge stones.</summary>
-    public static void Niche(this ArenaBuilder a, Vector3 foot, float width, float height, uint inside)
+    /// <summary>A round arch in a wall that faces z, framed by wedge stones: a door, or without a colour for it, bricked up.</summary>
+    public static void Niche(this ArenaBuilder a, Vector3 foot, float width, float height, uint? door = null)
     {
         float half = width / 2, springing = height - half;
         Span<Vector3> outline = stackalloc Vector3[9];
@@ -71,7 +71,7 @@ static class Houses
         for (int i = 0; i < 7; i++)
             outline[2 + i] = new(MathF.Cos(i * MathF.PI / 6) * half, springing + MathF.Sin(i * MathF.PI / 6) * half, 0);
         using var _ = a.Mesh.Place(foot);
-        a.Mesh.Of(Surface.Planks, .1f).Sheet(inside, outline);
+        a.Mesh.Of(door is null ? Surface.Masonry : Surface.Planks, .1f).Sheet(door ?? Colour.Shade(a.Stone.Wall, .62f), outline);
         a.Voussoirs(new(0, springing, .02f), half + .16f, .36f, .3f, a.Stone.Trim, width > 2 ? 7 : 5);
         foreach (int side in Sides)
             a.Mesh.Box(new(side * (half + .16f), springing / 2, .02f), new(.36f, springing, .3f), a.Stone.Trim, .05f);

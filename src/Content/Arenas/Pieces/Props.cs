@@ -25,7 +25,7 @@ static class Props
         a.Solid(middle, new(size));
     }
 
-    /// <summary>A metal case with corner guards and a light strip.</summary>
+    /// <summary>A metal container with corner posts, lettering and a light strip.</summary>
     public static void Case(this ArenaBuilder a, Vector3 foot, Vector3 size, uint colour, float yaw)
     {
         using var _ = a.At(foot, yaw);
@@ -33,7 +33,14 @@ static class Props
         var m = a.Mesh.Of(Surface.Metal, .5f);
         m.Box(middle, size * .96f, colour, .12f);
         m.Box(middle, size with { Y = size.Y * .14f }, Colour.Shade(colour, .62f), .06f);
-        m.Of(Surface.Plaster, .4f);
+        for (int side = 0; side < 4; side++)
+        {
+            var (length, distance) = side % 2 == 0 ? (size.X, size.Z) : (size.Z, size.X);
+            using var turned = a.At(0, 0, side * 90);
+            using var front = a.At(0, distance * .48f + .02f);
+            a.ContainerPrint(length, size.Y, Colour.Shade(colour, .62f));
+        }
+        m.Of(Surface.Metal, .3f);
         foreach (int x in Sides)
             foreach (int z in Sides)
                 m.Box(middle + new Vector3(x * size.X * .44f, 0, z * size.Z * .44f), new(size.X * .14f, size.Y * 1.02f, size.Z * .14f),
@@ -42,6 +49,20 @@ static class Props
         foreach (int z in Sides)
             m.Box(middle + new Vector3(0, size.Y * .2f, z * size.Z * .49f), new(size.X * .3f, .1f, .08f), Palette.Cyan, .02f);
         a.Solid(middle, size);
+    }
+
+    /// <summary>The longest name that fits on the lower half of a container's side, and small print above.</summary>
+    static void ContainerPrint(this ArenaBuilder a, float length, float height, uint colour)
+    {
+        float size = height * .2f;
+        foreach (string name in (ReadOnlySpan<string>)["FREIGHT", "CARGO", "24", "4"])
+            if (Signs.LetteringWidth(name, size) < length * .66f)
+            {
+                a.Lettering(new(0, height * .23f, 0), name, size, colour);
+                break;
+            }
+        a.Mesh.Paint(new(length * .33f, height * .87f, 0), new(length * .11f, height * .035f), colour);
+        a.Mesh.Paint(new(length * .35f, height * .82f, 0), new(length * .07f, height * .015f), colour);
     }
 
     public static void Barrel(this ArenaBuilder a, Vector3 foot, uint colour)

@@ -4,7 +4,7 @@ using Engine.Drawing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>Illuminated text in a dot-matrix font, three dots wide and five high.</summary>
+/// <summary>Illuminated and painted text in a dot-matrix font, three dots wide and five high.</summary>
 static class Signs
 {
     static readonly Dictionary<char, int> letters = new()
@@ -36,18 +36,27 @@ static class Signs
             : new Vector3((text.Length * 4 + .6f) * dot, dot * 6.6f, .3f);
         a.Mesh.Of(Surface.Metal, .4f).Box(middle, board, Palette.Navy, .08f);
         a.Mesh.Of(Surface.Plaster, .2f, a.SignGlow);
-        for (int i = 0; i < text.Length; i++)
-        {
-            float at = i - (text.Length - 1) / 2f;
-            var corner = middle
-                + (down ? new Vector3(0, -at * dot * 6, 0) : new Vector3(-at * step, 0, 0)); // x is on the left of readers
-            Letter(a.Mesh, corner + new Vector3(0, 0, .18f), letters.GetValueOrDefault(text[i]), dot, colour);
-        }
+        Write(middle + new Vector3(0, 0, .18f), text, dot, down ? new(0, -dot * 6, 0) : new(-step, 0, 0), (at, stroke, roll) =>
+            a.Mesh.Box(at, new(stroke, .1f), colour, 0, roll: roll, jitter: 0));
         a.Lamp(middle + new Vector3(0, 0, 2), 15, Colour.Linear(colour) * 22);
     }
 
+    /// <summary>Letters painted on a surface that faces z, with the current surface material.</summary>
+    public static void Lettering(this ArenaBuilder a, Vector3 middle, string text, float size, uint colour) =>
+        Write(middle, text, size / 5, new(-size * .8f, 0, 0), (at, stroke, roll) => a.Mesh.Paint(at, stroke, colour, roll));
+
+    /// <summary>Width of painted letters of this size.</summary>
+    public static float LetteringWidth(string text, float size) => (text.Length * 4 - 1) * size / 5;
+
+    /// <summary>Adds each stroke of a text: its middle, length and width, and angle. The letters follow each other by a step.</summary>
+    static void Write(Vector3 middle, string text, float dot, Vector3 step, Action<Vector3, Vector2, float> addStroke)
+    {
+        for (int i = 0; i < text.Length; i++)
+            Letter(middle + step * (i - (text.Length - 1) / 2f), letters.GetValueOrDefault(text[i]), dot, addStroke);
+    }
+
     /// <summary>Joins the dots of a letter to strokes. Separate dots would flicker at a distance.</summary>
-    static void Letter(MeshBuilder m, Vector3 middle, int bits, float dot, uint colour)
+    static void Letter(Vector3 middle, int bits, float dot, Action<Vector3, Vector2, float> addStroke)
     {
         float width = dot * .74f;
         foreach (var (right, down) in (ReadOnlySpan<(int, int)>)[(1, 0), (0, 1), (1, 1), (-1, 1)])
@@ -59,8 +68,8 @@ static class Signs
                 if (steps == 0) continue;
                 var way = new Vector3(-right, -down, 0) * (steps * dot);               // x is on the left of readers
                 float ends = right * down == 0 ? width : width * .41f;
-                m.Box(middle + new Vector3(1 - column, 2 - row, 0) * dot + way / 2, new(way.Length() + ends, width, .1f), colour, 0,
-                    roll: MathF.Atan2(way.Y, way.X) / Rotations.Degree, jitter: 0);
+                addStroke(middle + new Vector3(1 - column, 2 - row, 0) * dot + way / 2, new(way.Length() + ends, width),
+                    MathF.Atan2(way.Y, way.X) / Rotations.Degree);
 
                 // Diagonal strokes only join dots that aren't joined around the corner.
                 bool IsJoined(int c, int r) => IsLit(c, r) && IsLit(c + right, r + down)

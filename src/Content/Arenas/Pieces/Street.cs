@@ -50,6 +50,12 @@ static class Street
                 using (m.Place(Matrix4x4.CreateRotationZ(MathF.PI / 2) * Matrix4x4.CreateTranslation(new(x * 1.95f, .85f, z))))
                     m.Of(Surface.Plaster, .1f).Lathe(default, [(0, -.3f), (.85f, -.3f), (.85f, .3f), (0, .3f)], 12, Palette.Shade);
             m.Of(Surface.Plaster, .4f, a.SignGlow * .5f).Box(new(x * 1.6f, 1.6f, 5.92f), new(.7f, .4f, .1f), Palette.LampLight, .04f);
+            using (m.Place(new(x * 1.8f, 1.7f, -5.84f), 180))
+                m.Of(Surface.Plaster, .4f, a.SignGlow * .4f).Paint(default, new(.34f, .9f), Palette.Coral);
+            using var side = a.At(x * 2.22f, 0, x * 90);
+            m.Of(Surface.Metal, .4f);
+            a.Lettering(new(x * 1.3f, 4.35f, 0), "EXPRESS", 1.1f, Palette.Cream);
+            m.Of(Surface.Plaster, .7f).Paint(new(x * -4.6f, 2.75f, -.15f), new(1.7f, 1), Palette.Pane);
         }
     }
 

@@ -48,7 +48,7 @@ static class Village
         if (length > 8)
         {
             m.Of(Surface.Plaster, .1f, a.WindowGlow)
-                .Box(new(off, 2.5f, .02f), new(1.1f, 1.1f, .14f), a.WindowGlow > 0 ? Palette.LampLight : Palette.Shade, 0);
+                .Box(new(off, 2.5f, .02f), new(1.1f, 1.1f, .14f), a.WindowGlow > 0 ? Palette.LampLight : Palette.Pane, 0);
             m.Of(Surface.Planks, .1f);
             for (int i = -1; i <= 1; i++) m.Box(new(off + i * .36f, 2.5f, .12f), new(.09f, 1.2f, .08f), Palette.DarkWood, 0);
             m.Box(new(off, 3.2f, .12f), new(1.6f, .24f, .3f), Palette.DarkWood, .04f);

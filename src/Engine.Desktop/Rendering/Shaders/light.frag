@@ -21,7 +21,8 @@ void main() {
     vec4 depths = z < Scene.w ? handDepths : Depths;
     vec3 place = start + ray * ((depths.x + depths.y * z) / (depths.z + depths.w * z));
     vec3 albedo = paint.rgb * paint.rgb, n = form.xyz * 2. - 1.;
-    n *= inversesqrt(dot(n, n));
+    float sharp = dot(n, n);
+    n *= inversesqrt(sharp);
     vec3 a = abs(n), view = Eye.xyz - place;
     float away = dot(view, view), near = inversesqrt(away);
     view *= near;
@@ -31,7 +32,9 @@ void main() {
     vec2 spot = a.y > max(a.x, a.z) ? place.xz : a.x > a.z ? place.zy : place.xy, ground = place.xz * perGround + .5;
     vec4 around = texture(heights, ground);
     float detail = texture(surfaces, vec3(spot * .125, layer), -.9).r;
-    vec3 colour = albedo * mix((.2 + detail * 1.6) * (around.b * 1.4 + .3), 1., fighter);
+    detail += max(.75 - sharp, 0.) * .4;        // interpolated normals are shorter on bevels, whose edges are worn
+    detail = .95 + (detail - .47) * (1.6 + near * 1.8);                     // enlarged in front of the camera, it would look plain
+    vec3 colour = albedo * mix(detail * (around.b * 1.4 + .3), 1., fighter);
 
     float high = place.y - around.r * HIGHEST;
     vec2 below = clamp((around.rg * HIGHEST - place.y) * vec2(.4, .15), 0., 1.);

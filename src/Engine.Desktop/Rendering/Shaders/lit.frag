@@ -29,7 +29,7 @@ float sunlit(vec3 p) {
 }
 
 // Adds the surface texture to colour, gloss and relief, projected along the main axis of the normal.
-void cover(inout vec3 colour, inout float gloss, inout vec3 n) {
+void cover(inout vec3 colour, inout float gloss, inout vec3 n, float away) {
     vec3 a = abs(n);
     bool flatOnFloor = a.y > max(a.x, a.z), sideways = a.x > a.z;
     vec2 uv = flatOnFloor ? place.xz : sideways ? place.zy : place.xy;
@@ -38,6 +38,12 @@ void cover(inout vec3 colour, inout float gloss, inout vec3 n) {
     colour *= mix(1., d.r * 2., .85) * (1. + (tone - .47) * 2.2);
     gloss *= d.g * 1.6;
     vec2 slope = (d.ba - .502) * 2.2;
+
+    // Close up: finer patterns, and worn edges. Interpolated normals are shorter on bevels.
+    float near = clamp(1.5 - away * .09, 0., 1.), edge = smoothstep(.2, .45, 1. - dot(facing, facing));
+    vec4 close = texture(surfaces, vec3(uv * .5, matter.x + CLOSE_UPS));
+    colour *= mix(1., close.r * 2., near) * (1. + edge * .35);
+    slope += (close.ba - .502) * (near * (2.2 - 2. * min(matter.y * 2., 1.)));   // on glossy paint, relief would look like blisters
     n = normalize(n - (flatOnFloor ? vec3(slope.x, 0, slope.y) : sideways ? vec3(0, slope.y, slope.x) : vec3(slope, 0)));
 }
 
@@ -75,7 +81,7 @@ void main() {
     float gloss = matter.y, glow = matter.z;
     bool fighter = matter.w > .99;
     bool inHand = Lens.w > .5;
-    if (!fighter && !inHand) cover(colour, gloss, n);
+    if (!fighter && !inHand) cover(colour, gloss, n, away);
 
     // Ambient occlusion: points lower than their surroundings are darker.
     vec4 ground = texture(heights, place.xz / (Scene.yz * 2.) + .5);
@@ -98,7 +104,7 @@ void main() {
         c = mix(c, vec3(3., .35, .2), (matter.w - 1.) * .6);
     }
     if (inHand) c += edgeLight(smoothNormal, gloss);
-    c += albedo * glow * 6.;
+    c += colour * glow * 6.;
     outColour = vec4(hazed(c, place, fighter ? .25 : 1.), clamp(max(dot(direct, vec3(.33)) * .28, glow), 0., 1.));
     outNormal = vec4(fading(slight, away) ? vec3(.5) : n * .5 + .5, fighter);  // a zero normal turns off occlusion and outlines
 }
