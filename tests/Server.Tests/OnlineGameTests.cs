@@ -135,11 +135,11 @@ public sealed class OnlineGameTests : ServerTest
 
         second.Change(() => second.Record.Gold += 50);
         Assert.Equal(Terms.Done, second.Run(second.Account.SignOut));
-        Assert.Equal((0, AccountState.SignedOut), (second.Record.Kills, second.Account.State));
+        Assert.Equal((0, OnlineState.SignedOut), (second.Record.Kills, second.Account.State));
         OnlineGame.Until(() => first.Record.Gold == 950, first);
 
         Assert.Equal(Terms.Done, first.Run(first.Account.Delete));
-        Assert.Equal((42, AccountState.SignedOut), (first.Record.Kills, first.Account.State));
+        Assert.Equal((42, OnlineState.SignedOut), (first.Record.Kills, first.Account.State));
         second.Change(() => second.Record.Kills = 5);              // as a different player
         Assert.Equal(Terms.Done, second.Run(second.Account.SignIn));
         Assert.Equal((42, 950), (second.Record.Kills, second.Record.Gold));
@@ -214,8 +214,7 @@ public sealed class OnlineGameTests : ServerTest
             var game = new OnlineGame(null, localServer: () => Task.FromResult(Server.Address)); // started before the server
             Directory.CreateDirectory(LocalServerFile.Folder);
             using var file = LocalServerFile.Put(LocalServerFile.Folder, Server.Address, isForOthers ? Server.Address : null);
-            Assert.Equal(isForOthers, game.Rooms.HasServer);
-            Assert.Equal(!isForOthers, game.Account.IsLocalOnly); // offers codes for other computers
+            OnlineGame.Until(() => game.Account.State != OnlineState.NoServer == isForOthers, game);
         }
         finally { Environment.SetEnvironmentVariable(variable, before); }
     }
@@ -276,7 +275,7 @@ public sealed class OnlineGameTests : ServerTest
         ann.World.Storage.Close();
         Copy(folder, backup);
         ann = Start();
-        OnlineGame.Until(() => ann.Account.State == AccountState.SignedIn, ann);
+        OnlineGame.Until(() => ann.Account.State == OnlineState.SignedIn, ann);
         ann.Change(() => ann.Record.Kills += 50);
         OnlineGame.Until(() => ann.Account.IsSavedOnline, ann);
         ann.World.Storage.Close();
@@ -309,7 +308,7 @@ public sealed class OnlineGameTests : ServerTest
         string copy = Assert.Single(Directory.GetFiles(folder, "*.before-127.0.0.1-*"));
         File.Move(copy, copy[..copy.IndexOf(".before-")], overwrite: true);
         ann = new OnlineGame(Server.Address, folder: folder);
-        OnlineGame.Until(() => ann.Account.State == AccountState.SignedOut, ann);
+        OnlineGame.Until(() => ann.Account.State == OnlineState.SignedOut, ann);
         Assert.Equal(Terms.Done, ann.Run(ann.Account.SignIn));
         Assert.Equal((900, false), (ann.Record.Gold, ann.Account.HasUnmergedProgress));
         Assert.NotEqual(number, ann.Account.Number);
@@ -351,7 +350,7 @@ public sealed class OnlineGameTests : ServerTest
     {
         var alone = new OnlineGame(null, "Ann");
         Assert.Equal(Terms.NoServer, alone.Run(alone.Account.SignIn));
-        Assert.Equal(AccountState.SignedOut, alone.Account.State);
+        Assert.Equal(OnlineState.NoServer, alone.Account.State);
         Assert.Equal(Terms.NoServer, alone.Run(() => alone.Friends.SendRequest("Ben")).Problem);
         Assert.Null(alone.Run(alone.Account.CodeForAnotherComputer));
     }

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Security.Cryptography;
 using System.Text;
+using Game.Services;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Network.Service;
@@ -48,12 +49,17 @@ public sealed class ProviderTests : ServerTest
     {
         string start = await Connect().Request<string>("POST", "/provider",
             new ProviderSignInRequest(device.ExportSubjectPublicKeyInfo(), port));
+        return await Browse(new($"https://{Server.Address.Authority}{start}"), page => page.Port == port);
+    }
+
+    /// <summary>Follows redirects from a page until one leads to the game.</summary>
+    static async Task<Uri> Browse(Uri page, Predicate<Uri> isGame)
+    {
         using var browser = new HttpClient(new HttpClientHandler
         {
             ServerCertificateCustomValidationCallback = (_, _, _, _) => true, AllowAutoRedirect = false, CookieContainer = new(),
         });
-        var page = new Uri($"https://{Server.Address.Authority}{start}");
-        while (page.Port != port)
+        while (!isGame(page))
         {
             using var answer = await browser.GetAsync(page);
             Assert.Equal(HttpStatusCode.Found, answer.StatusCode);
@@ -79,6 +85,49 @@ public sealed class ProviderTests : ServerTest
         string stolen = CodeIn(await SignInOnWebsite(second));
         Assert.Equal(HttpStatusCode.Forbidden, (await Assert.ThrowsAsync<ServiceException>(() => SignIn(key: eve, code: stolen))).Status);
         Assert.NotEqual(ann.Id, (await SignIn(key: eve, code: CodeIn(await SignInOnWebsite(eve)))).Id);
+    }
+
+    [Fact]
+    public void Players_who_sign_in_first_on_a_second_computer_learn_the_way_to_their_account()
+    {
+        OnlineGame desktop = Start("Ann"), laptop = Start("Annie");
+        Assert.Equal(Terms.Done, desktop.Run(desktop.Account.SignIn));
+        Assert.Equal(Terms.Done, desktop.Run(desktop.Account.SignInWithProvider));
+        long number = desktop.Account.Number;
+        Assert.Equal("", desktop.Account.Provider);               // nothing left to link
+
+        Assert.Equal(Terms.Done, laptop.Run(laptop.Account.SignIn));
+        Assert.Equal("Stand-in", laptop.Account.Provider);
+        Assert.Equal(Terms.LinkedElsewhere, laptop.Run(laptop.Account.SignInWithProvider));
+        Assert.Equal(Terms.Done, laptop.Run(laptop.Account.SignOut));
+        Assert.Equal(Terms.Done, laptop.Run(laptop.Account.SignInWithProvider));
+        Assert.Equal(number, laptop.Account.Number);
+    }
+
+    /// <summary>An open account window offers the provider only then.</summary>
+    [Fact]
+    public void The_game_reports_when_it_knows_the_provider()
+    {
+        var game = new OnlineGame(null);
+        string shown = "";
+        game.Account.Changed += () => shown = game.Account.Provider;
+        game.Change(() => game.Rooms.Region = new("", Server.Address.ToString()));
+        OnlineGame.Until(() => shown == "Stand-in", game);
+    }
+
+    OnlineGame Start(string name)
+    {
+        var game = new OnlineGame(Server.Address, name);
+        using (game.World.Enter()) Browser.System = page =>
+        {
+            _ = Task.Run(async () =>
+            {
+                using var browser = new HttpClient();
+                await browser.GetAsync(await Browse(page, static at => at.Query.StartsWith("?code=") && at.AbsolutePath == "/"));
+            });
+            return true;
+        };
+        return game;
     }
 
     /// <summary>An incomplete file would let all requests of the server fail.</summary>

@@ -60,9 +60,9 @@ public sealed class ReleaseTests : ServerTest
                 Assert.True(DateTime.UtcNow < end, "Timeout");
             }
         }
-        Until(() => account.State == AccountState.SignedIn && record.Kills == 512);
-        void HasAll() => Assert.Equal((942749, 1957 + level.Gold, 8 + level.Diamond, 512, 12, true, 2, 13),
-            (account.Number, record.Gold, record.Diamond,
+        Until(() => account.Session == OnlineState.SignedIn && record.Kills == 512);
+        void HasAll() => Assert.Equal((942749L, 1957 + level.Gold, 8 + level.Diamond, 512, 12, true, 2, 13),
+            (account.KnownAccounts[0].Number, record.Gold, record.Diamond,
             record.Kills, record.Level, record.OwnedGuns.Contains(8), record.MedKit, Assert.Single(record.RentedGuns.Values)));
         HasAll();
 
@@ -72,11 +72,11 @@ public sealed class ReleaseTests : ServerTest
             OnlineServices.Rooms.Region = new("", second.Address.ToString());
             _ = account.SignIn();                                 // the server has a new address
         });
-        Until(() => account.State == AccountState.SignedIn && account.Number != 942749);
+        Until(() => account.State == OnlineState.SignedIn && account.Number != 942749);
         Assert.True(data.Players.Active.Accounts.Count == 2 && data.Players.Others.Count == 0);
         Assert.Equal((1957 + level.Gold, 512, 8 + level.Diamond), (record.Gold, record.Kills, record.Diamond));
         world.Post(() => OnlineServices.Rooms.Region = new("", ""));
-        Until(() => account.State == AccountState.SignedIn && account.Number == 942749);
+        Until(() => account.Session == OnlineState.SignedIn && account.State == OnlineState.NoServer);
         HasAll();
         world.Storage.Close();
     }

@@ -33,7 +33,7 @@ world.Storage.Close();
 async void SignIn()
 {
     var account = OnlineServices.Account;
-    while (account.State != AccountState.SignedIn)
+    while (account.State != OnlineState.SignedIn)
     {
         if (args.Length > 3 && !ServiceConnection.Instance!.IsMember) await account.UseCode(args[3]);
         else if (!ServiceConnection.Instance!.IsMember) await account.SignIn();

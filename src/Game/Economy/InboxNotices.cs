@@ -27,6 +27,6 @@ public sealed class InboxNotices(Notices notices) : Component
             if (isRequest) nextRequest = World.RealTime + RequestPause;
             if (isRequest || message.Type == InboxMessageType.RoomInvitation) notices.Announce(Announcement.Of(message));
         }
-        hasInbox |= OnlineServices.Account.State == AccountState.SignedIn;
+        hasInbox |= OnlineServices.Account.State == OnlineState.SignedIn;
     }
 }

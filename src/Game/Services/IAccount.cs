@@ -3,7 +3,13 @@ using Game.Core.Saved;
 
 namespace Game.Services;
 
-public enum AccountState { NotAvailable, SignedOut, Busy, SignedIn }
+/// <summary>What the player can do online, or why they can't.</summary>
+public enum OnlineState
+{
+    /// <summary>No server is selected except the one on this computer, which other players can't reach.</summary>
+    NoServer,
+    Connecting, Unreachable, SignedOut, SignedIn,
+}
 
 /// <summary>Account of a local player, with its number on the server.</summary>
 public readonly record struct KnownAccount(long Number, PlayerSummary Player);
@@ -11,16 +17,23 @@ public readonly record struct KnownAccount(long Number, PlayerSummary Player);
 /// <summary>The player's online account. Requests return <see cref="Terms.Done"/> or the term of an error message.</summary>
 public interface IAccount : INotifyChanged
 {
-    AccountState State { get; }
+    /// <summary>The state that all screens show.</summary>
+    OnlineState State { get; }
 
-    /// <summary>Number by which others can find the player, even if several have the same name. 0 when signed out.</summary>
+    /// <summary>
+    /// The same for the connection itself, which can also lead to the server on this computer. People who share it have an account each
+    /// there. Never <see cref="OnlineState.NoServer"/>.
+    /// </summary>
+    OnlineState Session { get; }
+
+    /// <summary>Term of a message that explains why the server is unreachable and what to do.</summary>
+    string Problem { get; }
+
+    /// <summary>Number by which others can find the player, even if several have the same name. 0 unless signed in.</summary>
     long Number { get; }
 
-    /// <summary>True if the server has confirmed all progress. Always false if <see cref="IsLocalOnly"/> is true.</summary>
+    /// <summary>True if the server has confirmed all progress.</summary>
     bool IsSavedOnline { get; }
-
-    /// <summary>True if no server is selected except the one on this computer, which other devices can't reach.</summary>
-    bool IsLocalOnly { get; }
 
     /// <summary>True if the server has progress that needs the player's consent to be merged.</summary>
     bool HasUnmergedProgress { get; }
@@ -49,7 +62,7 @@ public interface IAccount : INotifyChanged
     /// </summary>
     bool ReportLoss();
 
-    /// <summary>Name of the external identity provider, or empty.</summary>
+    /// <summary>Name of the external identity provider, or empty if there is none or the player is already linked to it.</summary>
     string Provider { get; }
 
     /// <summary>

@@ -26,9 +26,7 @@ public interface IFriends : INotifyChanged
     IReadOnlyList<Friend> All { get; }
     IReadOnlyList<InboxMessage> Inbox { get; }
 
-    /// <summary>
-    /// Server address with its key, for friends to enter. Empty for the server on this computer, which others can't reach.
-    /// </summary>
+    /// <summary>Server address with its key, for friends to enter.</summary>
     string ServerAddress { get; }
 
     /// <summary>Sends a friend request to a player's name or number.</summary>

@@ -21,16 +21,8 @@ public readonly record struct JoinResult(IRoomLink? Link, string Problem = "");
 /// <summary>Online rooms. Quick play is open to everyone; other requests need an account.</summary>
 public interface IRooms
 {
-    bool IsAvailable { get; }
-
-    /// <summary>Term of a message that explains why there is no server and what to do.</summary>
-    string Problem { get; }
-
     /// <summary>Available servers, nearest first once measured.</summary>
     IReadOnlyList<Region> Regions { get; }
-
-    /// <summary>True if there is a server that other players can reach, unlike the one on this computer.</summary>
-    bool HasServer => Regions.Any(static region => region.Address != "");
 
     /// <summary>Selected server. It needn't be in the list.</summary>
     Region? Region { get; set; }

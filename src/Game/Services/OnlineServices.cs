@@ -24,12 +24,13 @@ public static class OnlineServices
 
     sealed class NoAccount : IAccount
     {
-        public AccountState State => AccountState.NotAvailable;
+        public OnlineState State => OnlineState.NoServer;
+        public OnlineState Session => OnlineState.Unreachable;
+        public string Problem => Terms.PlayWithout;
         public event Action? Changed { add { } remove { } }
         public long Number => 0;
         public string Provider => "";
         public bool IsSavedOnline => false;
-        public bool IsLocalOnly => false;
         public bool HasUnmergedProgress => false;
         public void MergeProgress() { }
         public IReadOnlyList<KnownAccount> KnownAccounts => [];
@@ -58,8 +59,6 @@ public static class OnlineServices
 
     sealed class NoRooms : IRooms
     {
-        public bool IsAvailable => false;
-        public string Problem => Terms.PlayWithout;
         public IReadOnlyList<Region> Regions => [];
         public Region? Region { get => null; set { } }
         public Task<string> Connect(string address) => Task.FromResult(Terms.NoServer);
@@ -93,7 +92,8 @@ public static class OnlineServices
 public static class Terms
 {
     public const string Done = "", NoServer = "showInternetDefualt", Later = "aWSErrorLater";
-    public const string RoomGone = "This room no longer exists.", WrongCode = "This code is wrong or has expired.";
+    public const string RoomGone = "This room no longer exists.", WrongCode = "This code is wrong or has expired.",
+        LinkedElsewhere = "You already have an account with it. Sign out here, then use it to sign in.";
     public const string AccountLost = "The server no longer has your account. Your progress is safe on this computer. If another of your "
         + "computers is still signed in, enter its code under Your account. Otherwise, sign in again to get a new account.";
     public const string PlayWithout = "You can still play against bots and on your local network.",

@@ -31,7 +31,8 @@ public sealed record Hello(int Version, string Home, string Challenge, string Pr
 /// <summary>Signs in with a device's key. With a code, the device is added to the account that created the code.</summary>
 /// <param name="Begins">Creates an account if the key is unknown.</param>
 public sealed record SignIn(byte[] Key, string Challenge, byte[] Signature, bool Begins, string Code = "");
-public sealed record SignedIn(string Token, string Player, long Number);
+/// <param name="HasProvider">True if the account is linked to the external sign-in provider.</param>
+public sealed record SignedIn(string Token, string Player, long Number, bool HasProvider = false);
 
 /// <summary>
 /// Starts a sign-in with an external provider. The game waits for the resulting code on the port, and only this key can use it.

@@ -23,7 +23,9 @@ public sealed class Accounts(Database data, IDataProtectionProvider keys, string
     /// <summary>Creates a challenge. It is encrypted, not stored, so any server of the database can check it.</summary>
     public string Challenge() => challenges.Protect(Guid.NewGuid().ToString("N"), challengeLifetime);
 
-    public static string KeyIdOf(byte[] key) => "key:" + Convert.ToHexStringLower(SHA256.HashData(key));
+    const string KeyPrefix = "key:";
+
+    public static string KeyIdOf(byte[] key) => KeyPrefix + Convert.ToHexStringLower(SHA256.HashData(key));
 
     /// <summary>
     /// Signs in a device. Returns null if the key or the code is unknown, and the game then forgets the account. With a code, a new key is
@@ -38,7 +40,9 @@ public sealed class Accounts(Database data, IDataProtectionProvider keys, string
         string? player = request.Code != "" ? await Redeem(request.Code, holder)
             : await FindByKey(holder) ?? (request.Begins ? await Create(holder, beforeCreating) : null);
         if (player is null || await Find(player) is not { } account) return null;
-        return new(tokens.Protect(player, tokenLifetime), player, account.Number);
+        string? provider = await data.ReadOne<string>($"SELECT proof FROM proof WHERE player = @player AND proof NOT LIKE '{KeyPrefix}%'",
+            new { player });
+        return new(tokens.Protect(player, tokenLifetime), player, account.Number, HasProvider: provider is not null);
     }
 
     Task<string> Create(string holder, Action beforeCreating)

@@ -191,11 +191,11 @@ public sealed class GiftPanelTests : GameTest
         sender.Receive(gift);
         World.Run(3);
         Assert.Empty(sender.Answers);                             // hidden by the calendar
-        account.State = AccountState.NotAvailable;                // the number of the account is unknown
+        account.State = OnlineState.Unreachable;                // the number of the account is unknown
         screen.Press(Key.Escape);
         World.Run(3);
         Assert.Empty(sender.Answers);
-        account.State = AccountState.SignedIn;
+        account.State = OnlineState.SignedIn;
         World.Run(3);
         Assert.True(screen.Shows("The team") && screen.Shows(text) && screen.Shows("500"));
         screen.Press(Key.Escape);

@@ -34,6 +34,22 @@ public sealed class RankingTests : MenuTest
         Assert.True(screen.Find("Friend 90")!.CanvasBounds.Contains(own.CanvasBounds.Centre), "The list hides it.");
     }
 
+    /// <summary>The server on the player's computer ranks nobody else.</summary>
+    [Fact]
+    public void Players_without_a_server_have_no_rank()
+    {
+        var account = new FakeAccount { State = OnlineState.NoServer };
+        OnlineServices.Account = account;
+        var screen = OpenMenu();
+        DataManager.Instance!.SaveData(77, "globalRank");         // from a server that they used before
+        MainMenuManager.Instance!.GoAndClose<CareerPage>();
+        World.Run(1);
+        Assert.Equal((true, false), (screen.Shows("Choose a server to see your rank."), screen.Shows("77")));
+        account.State = OnlineState.SignedIn;
+        World.Run(.1f);
+        Assert.Equal((false, true), (screen.Shows("Choose a server to see your rank."), screen.Shows("77")));
+    }
+
     [Fact]
     public void Players_who_change_their_name_see_the_new_one_in_the_ranking()
     {

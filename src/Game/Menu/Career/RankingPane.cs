@@ -5,6 +5,7 @@ using Game.Core.Tables;
 using Game.Interface;
 using Game.Menu.Account;
 using Game.Menu.Friends;
+using Game.Menu.Settings;
 using Game.Services;
 
 namespace Game.Menu.Career;
@@ -55,9 +56,10 @@ sealed class RankingPane : Pane
     /// <summary>Requests the rankings. The previous ones stay visible until the server responds.</summary>
     public async void Refresh()
     {
-        Show(world, LastWorldRank);
+        bool isRanked = OnlineServices.Account.State != OnlineState.NoServer;
+        Show(world, isRanked ? LastWorldRank : 0);
         change.Set("");
-        Show(country, LastCountryRank);
+        Show(country, isRanked ? LastCountryRank : 0);
         countryName.Set(Texts.Of(CountryTable.Instance.Get(DataManager.Instance!.GameData.CountryId).Country));
         pendingRequests++;
         ShowRows();
@@ -97,13 +99,17 @@ sealed class RankingPane : Pane
             var added = rows.Content.Add(Row(row, showsCountries));
             if (row.IsMine) rows.Centre(added);
         }
-        else if (OnlineServices.Account.State == AccountState.SignedIn)
-            rows.Content.Add(Note(list is null ? pendingRequests > 0 ? "One moment..." : "No connection"
-                : showsCountries ? "No team rounds won yet." : "No one here yet. Add friends to compare your kills."));
-        else if (OnlineServices.Account.State != AccountState.SignedOut) rows.Content.Add(Note(AccountPopup.StatusText));
-        else rows.Content.With(Note("Sign in to see your rank."),
-            Ui.Button("Sign in", static () => MainMenuManager.Instance!.Open(new AccountPopup())));
+        else rows.Content.With((Element[])(OnlineServices.Account.State switch
+        {
+            OnlineState.NoServer => [Note("Choose a server to see your rank."), Open("Choose a server", static () => new ServerPopup())],
+            OnlineState.SignedOut => [Note("Sign in to see your rank."), Open("Sign in", static () => new AccountPopup())],
+            OnlineState.SignedIn => [Note(list is null ? pendingRequests > 0 ? "One moment..." : "No connection"
+                : showsCountries ? "No team rounds won yet." : "No one here yet. Add friends to compare your kills.")],
+            _ => [Note(AccountPopup.StatusText)],
+        }));
     }
+
+    static Button Open(string caption, Func<Panel> window) => Ui.Button(caption, () => MainMenuManager.Instance!.Open(window()));
 
     static Label Note(string term) => new(Texts.Of(term), 15, Weight.Medium, Theme.MutedText) { Wraps = true };
 

@@ -24,7 +24,7 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
         if (Exchange.IsFreeDiamondDue)
             suggestions.Add(new("diamond", "Free diamond", "Watch a video", "Watch", "FreeDiamond",
                 static () => Exchange.WatchForFreeDiamond(static gift => Show(gift))));
-        if (OnlineServices.Account.State == AccountState.SignedOut && OnlineServices.Rooms.HasServer)
+        if (OnlineServices.Account.State == OnlineState.SignedOut)
             suggestions.Add(new("team", "Not1", "Not2", "Sign in", "FBConnect", static () => Menu.Open(new AccountPopup())));
         foreach (var gun in AffordableGuns(static gun => gun.UnlockPrice, record.Level).TakeLast(MaxGuns).Reverse())
             suggestions.Add(ForGun(gun, "Unlock {[STATIC]}", "Not7", "UnlockGun"));

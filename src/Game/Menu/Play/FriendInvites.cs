@@ -79,7 +79,7 @@ sealed class FriendInvites : Box
         inviteAll.Enabled = found.Any(CanInvite);
         emptyText.Active = all.Count == 0;
         emptyText.Set(Texts.Of(!isOnline ? "Anyone on your network can join from Play > Match."
-            : OnlineServices.Account.State == AccountState.SignedIn ? "Add friends to invite them here." : "Sign in to invite friends."));
+            : OnlineServices.Account.State == OnlineState.SignedIn ? "Add friends to invite them here." : "Sign in to invite friends."));
     }
 
     string StateOf(Friend friend) => present.Contains(friend.Id) ? "In room" : invited.ContainsKey(friend.Id) ? "Invited"

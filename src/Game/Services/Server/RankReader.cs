@@ -22,7 +22,7 @@ sealed class RankReader(ServiceConnection connection) : IRanks
     {
         var preferences = World.Current.Storage.Preferences;
         int rounds = Math.Min(preferences.Int(Unreported), Limits.MaxTeamWins);
-        if (rounds == 0 || isReporting || connection.State != AccountState.SignedIn) return;
+        if (rounds == 0 || isReporting || connection.State != OnlineState.SignedIn) return;
         isReporting = true;
         try
         {
@@ -35,7 +35,7 @@ sealed class RankReader(ServiceConnection connection) : IRanks
 
     public async Task<RankList?> Read(RankKind kind)
     {
-        if (connection.State != AccountState.SignedIn) return null;
+        if (connection.State != OnlineState.SignedIn) return null;
         if (kind == RankKind.Countries) await Report();
         try
         {

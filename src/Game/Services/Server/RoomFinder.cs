@@ -14,9 +14,6 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
 {
     const string ThisComputer = "This computer";
 
-    public bool IsAvailable => connection.State != AccountState.NotAvailable;
-    public string Problem => connection.Server.Problem;
-
     // ---- rooms ----
 
     public void ConnectInAdvance() => connection.ConnectInAdvance();
@@ -91,9 +88,6 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
     readonly Dictionary<string, int> roundTripTimes = [];
 
     public IReadOnlyList<Region> Regions { get; private set; } = [];
-
-    /// <summary>Also true on the computer of a server's owner, whose games find it without an address.</summary>
-    public bool HasServer => Regions.Count > 1 || !connection.IsLocalOnly;
 
     public Region? Region
     {

@@ -64,7 +64,7 @@ public sealed partial class ServiceConnection
     /// </summary>
     async Task AddMissingToken(ServiceClient server)
     {
-        if (server.Token != "" || !IsMember || State == AccountState.Busy) return;
+        if (server.Token != "" || !IsMember || Session == OnlineState.Connecting) return;
         try { await Authenticate(server, Account!, begins: false); }
         catch (ServiceException refused) when (refused.Status is not null) { }
     }

@@ -8,7 +8,7 @@ public sealed partial class ServiceConnection
     public async Task<string> SignOut()
     {
         if (Account is not { IsSignedIn: true } account) return Terms.Done;
-        if (State == AccountState.SignedIn) await Sync.SyncNow(); // anything not sent now is sent after the next sign-in
+        if (Session == OnlineState.SignedIn) await Sync.SyncNow(); // anything not sent now is sent after the next sign-in
         if (Account != account) return Terms.Done;
         Disconnect();
         Data.Accounts.SignOut(account);
@@ -40,7 +40,7 @@ public sealed partial class ServiceConnection
     void LoseAccount()
     {
         RemoveAccount();
-        if (!IsLocalOnly) World.Storage.Preferences.Set(LossKey, 1);
+        if (State != OnlineState.NoServer) World.Storage.Preferences.Set(LossKey, 1);
     }
 
     /// <summary>Removes an account that no longer exists. Local progress stays.</summary>
@@ -55,7 +55,7 @@ public sealed partial class ServiceConnection
     {
         Sync.Stop();
         Server.Close();
-        State = AccountState.SignedOut;
+        Session = OnlineState.SignedOut;
         News?.Invoke(new([], [], 0));
     }
 }
