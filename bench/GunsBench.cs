@@ -88,7 +88,7 @@ static class GunsBench
         player.Life.Died += () => world.Coroutines.After(RespawnSeconds, player.Life.Respawn);
         var gun = player.Find<Gun>()!;
         gun.AimInput = true;
-        gun.Fired += () => player.PlayerRotation.AddRecoil(gun.Recoil);
+        gun.Fired += () => { if (!player.IsLocalPlayer()) player.PlayerRotation.AddRecoil(gun.Recoil); };
         return player;
     }
 

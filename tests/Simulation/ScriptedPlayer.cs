@@ -7,6 +7,7 @@ using Game.Core;
 using Game.Hud;
 using Game.Match;
 using Game.Player;
+using Game.Weapons.Guns;
 
 namespace Simulation;
 
@@ -105,7 +106,7 @@ sealed class ScriptedPlayer(World world, Random random)
         Walk(legs.StickInput(direction));
         float error = LookTowards(me, opponent is null ? direction : opponent.Chest - me.Eye);
         Fire(opponent is not null && error < FiringAngle);
-        HoldShield(me.WeaponManager.Gun.Handling.HasShield && world.RealTime % ShieldInterval < ShieldInterval / 2);
+        HoldShield(me.WeaponManager.Gun.Handling.AimAction == AimAction.RaiseShield && world.RealTime % ShieldInterval < ShieldInterval / 2);
     }
 
     PlayerManager? VisibleOpponent(PlayerManager me)

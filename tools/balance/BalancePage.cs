@@ -1,5 +1,7 @@
 using System.Text;
+using Game.Core;
 using Game.Core.Tables;
+using Game.Weapons.Explosives;
 
 namespace Balance;
 
@@ -13,8 +15,11 @@ public static class BalancePage
 
         *Hip* and *Sight* are the seconds to kill a player with full health and armour in the open at 10, 30 and 60 units, from the hip and
         through the sight. *Clip* and *Life* are the kills with one clip and with all ammo if half of the shots hit. Bots have 40 % of a
-        player's health and no armour. Headshots deal 50 % more damage and ignore armour. *Upgrades save* is what each of the five saves
-        against seven bots or people at 30 units if half of the shots hit.
+        player's health and no armour. Headshots deal 50 % more damage and ignore armour; melee hits don't. *Upgrades save* is what each of
+        the five saves against seven bots or people at 30 units if half of the shots hit.
+
+        These are calculated times. `dotnet run --project bench -c Release -- duels` lets equal people fight with all weapons: run it after
+        each change, too.
         """;
 
     static readonly string[] columns =
@@ -43,10 +48,11 @@ public static class BalancePage
             foreach (var weapon in weapons.Where(w => WeaponRating.IsCompared(w) && slots.Contains(w.WeaponCategory))
                 .OrderBy(static w => w.UnlockPrice)) AddLine(Row(weapon));
         }
-        AddLine("\n## Other weapons\n\n| Id | Name | Damage | Interval (s) | Cash | Description |\n"
-            + "|---:|---|---:|---:|---:|---|");
+        AddLine("\n## Other weapons\n\n*Damage* is what people lose without armour: in the centre of an explosion, and after the "
+            + "protection from gas and flames that everybody\nhas. *Hits* kill a person with full health and armour, or a bot.\n\n"
+            + "| Id | Name | Damage | Hits | Interval (s) | Cash | Description |\n|---:|---|---:|---:|---:|---:|---|");
         foreach (var w in weapons.Where(static w => !WeaponRating.IsCompared(w)))
-            AddLine($"| {w.WeaponId} | {w.Name} | {w.DefaultParameters.Damage / 10:0} | {w.DefaultParameters.FireSeconds:0.##} "
+            AddLine($"| {w.WeaponId} | {w.Name} | {Damage(w)} | {Hits(w)} | {w.DefaultParameters.FireSeconds:0.##} "
                 + $"| {w.UnlockPrice} | {w.Description} |");
 
         var unbalanced = WeaponRating.FindUnbalanced(weapons).ToList();
@@ -55,6 +61,21 @@ public static class BalancePage
         foreach (var (cheap, expensive) in unbalanced)
             AddLine($"- {cheap.Weapon.Name} is at least as good as {expensive.Weapon.Name} in every figure and costs no more.");
         return page.ToString();
+    }
+
+    /// <summary>Share of the damage from gas and flames that people take.</summary>
+    const float GasShare = GameBalance.ProPackGasDamagePercent / 100;
+
+    static float DamageOf(WeaponData w) => w.DefaultParameters.Damage * (w.Kind == WeaponKind.Flamer ? GasShare : 1);
+
+    static string Damage(WeaponData w) => $"{DamageOf(w) / 10:0.#}"
+        + (w.WeaponId == WeaponIds.GasLauncher ? $", then {GasCloud.DamagePerSecond * GasShare / 10:0} a second" : "");
+
+    static string Hits(WeaponData w)
+    {
+        if (w.DefaultParameters.Damage == 0) return "";
+        int person = w.WeaponId == WeaponIds.SonicGrenade ? 1 : KillTimes.Shots(DamageOf(w), 1); // a fatal one ignores armour
+        return $"{person}, {KillTimes.Shots(DamageOf(w), 1, isBot: true)}";
     }
 
     static string Row(WeaponData w)

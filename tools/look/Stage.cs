@@ -105,6 +105,31 @@ sealed class Stage : IDisposable
         return (animator, pose, gun);
     }
 
+    /// <summary>Adds characters who stand, run and crouch, seen from the front, both sides and behind.</summary>
+    public void AddStances(int weapon)
+    {
+        (float Speed, bool Crouches)[] stances = [(0, false), (7, false), (11, false), (0, true), (2.6f, true)];
+        float[] turns = [180, 115, -90, 20];
+        List<(HumanoidPose Body, GunView Gun, Vector3 Velocity)> moving = [];
+        const float seconds = 1.3f;
+        for (int i = 0; i < stances.Length * turns.Length; i++)
+        {
+            var (speed, crouches) = stances[i / turns.Length];
+            float yaw = turns[i % turns.Length];
+            var velocity = Vector3.Transform(Vector3.UnitZ * speed, Rotations.Yaw(yaw));
+            var end = new Vector3((i / turns.Length - 2) * 4, 66 - i % turns.Length * 4.2f, 0);
+            var (animator, pose, gun) = AddCharacter(new(1, 1), weapon, end - velocity * seconds, yaw);
+            animator.IsCrouching = crouches;
+            moving.Add((pose, gun, velocity));
+        }
+        for (float t = 0; t < seconds - Frame / 2; t += Frame)
+        {
+            foreach (var (body, _, velocity) in moving) body.Object.LocalPosition += velocity * Frame;
+            world.Step(Frame);
+        }
+        foreach (var (body, gun, _) in moving) gun.PoseParts(new(Motion.Ready, 0, body.HandsOnItem, 1, 0));
+    }
+
     /// <summary>Adds a character frozen at a fraction of an animation.</summary>
     public void AddFrozenAnimation(int weapon, Motion motion, float progress, Vector3 at)
     {
@@ -114,7 +139,7 @@ sealed class Stage : IDisposable
         for (int i = 0; i < 400 && animator.Progress < progress && animator.Motion != Motion.Ready; i++) world.Step(Frame);
         animator.Speed = 0;
         Run(.1f);
-        using (world.Enter()) gun.PoseParts(new(animator.Motion, animator.Progress, pose.Hands.Pose, 1, 0));
+        using (world.Enter()) gun.PoseParts(new(animator.Motion, animator.Progress, pose.HandsOnItem, 1, 0));
     }
 
     public void Save(string file, Vector3 from, Vector3 to, float fieldOfView)

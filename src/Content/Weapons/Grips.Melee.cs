@@ -61,7 +61,8 @@ static partial class Grips
     {
         var guard = Key(0, default, new(.06f, -.1f, -.3f), At(-.3f, -.02f, .4f, Rotations.Euler(-90, 8)), body: new(8, 14, 0));
         var inView = ShieldArm.By(-.16f, -.42f, 0);               // away from the crosshair
+        var atHip = At(-1.03f, -.88f, -.73f, Rotations.Euler(0, -80, 90) * ShieldArm.Rotation); // below the chest, facing left
         return Make(trigger, ShieldArm, new(.02f, .03f, .26f), (Motion.Reload, oneHanded), (Motion.Throw, thrownLow),
-            (Motion.Guard, new(guard, guard with { Time = 1 }))) with { LeftInView = inView };
+            (Motion.Guard, new(guard, guard with { Time = 1 }))) with { LeftInView = inView, LeftAtSide = atHip };
     }
 }

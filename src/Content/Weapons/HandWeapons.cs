@@ -49,7 +49,7 @@ static class HandWeapons
             m.Lathe(new(0, 1.06f, 0), [(.089f, 0), (.094f, .01f), (.095f, .09f), (.091f, .1f)], 10, colours.Accent);
             m.Lathe(new(0, 1.2f, 0), [(.091f, 0), (.096f, .01f), (.096f, .03f), (.092f, .04f)], 10, colours.Accent);
         }
-        return new(m.Build(), Grips.Club(.17f, .42f), new Vector3(0, 0, 1)) { HipPosition = new(.42f, -.5f, .86f) };
+        return new(m.Build(), Grips.Club(.17f, .6f), new Vector3(0, 0, 1)) { HipPosition = new(.42f, -.5f, .86f) };
     }
 
     /// <summary>A pistol, and a riot shield with a window on the left arm.</summary>

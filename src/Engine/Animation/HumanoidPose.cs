@@ -25,6 +25,20 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
     /// <summary>Hand animation, for everything that shows the hands or the held item.</summary>
     public Hands Hands { get; } = new(animator);
 
+    /// <summary>
+    /// Hand pose for the parts of the held item. The left hand is where the body has it, even if it doesn't turn with the item.
+    /// </summary>
+    public HandPose HandsOnItem
+    {
+        get
+        {
+            if (animator.IsClimbing) return Hands.Grip.Rest;      // the whole item is on the back
+            var (hand, toItem) = (RotationOf(Bone.LeftHand), Quaternion.Conjugate(RotationOf(Bone.Weapon)));
+            var palm = PositionOf(Bone.LeftHand) + Vector3.Transform(Humanoid.Palm(Bone.LeftArm), hand);
+            return Hands.Pose with { Left = new(Vector3.Transform(palm - PositionOf(Bone.Weapon), toItem), toItem * hand) };
+        }
+    }
+
     /// <summary>Source of the bone poses that replaces the animation, such as a ragdoll.</summary>
     public Action<Vector3[], Quaternion[]>? PoseOverride { get; set; }
 

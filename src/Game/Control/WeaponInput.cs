@@ -2,6 +2,7 @@ using Engine;
 using Game.Control.Cameras;
 using Game.Match;
 using Game.Player;
+using Game.Weapons.Guns;
 
 namespace Game.Control;
 
@@ -40,7 +41,7 @@ public sealed class WeaponInput : Component
     void OnWeaponChanged()
     {
         aimsWhenReady = (IsAiming || aimsWhenReady) && World.Input.Held("HudAim");
-        if (!aimsWhenReady || !CanAim || player.WeaponManager.Gun.Handling.HasShield) StopAiming();
+        if (!aimsWhenReady || !CanAim || AimAction == AimAction.RaiseShield) StopAiming();
         if (aimsWhenReady && CanAim) StartAiming();
     }
 
@@ -58,13 +59,16 @@ public sealed class WeaponInput : Component
         var gun = player.WeaponManager.Gun;
         gun.FireInput |= input.Held("HudFire") && !mustReleaseFire;
         gun.ReloadInput |= input.Pressed("HudReload");
-        if (!gun.IsDetonator) UpdateAiming(input.Pressed("HudAim"), input.Held("HudAim"));
-        aimsInCurrentView = HasSight && aimsInCurrentView != input.Pressed("HudAim1"); // keeps the current camera mode
-        gun.AimInput = gun.IsDetonator ? input.Pressed("HudAim") : IsAiming || aimsInCurrentView;
+        if (AimAction != AimAction.Detonate) UpdateAiming(input.Pressed("HudAim"), input.Held("HudAim"));
+        aimsInCurrentView = IsLasting && aimsInCurrentView != input.Pressed("HudAim1"); // keeps the current camera mode
+        gun.AimInput = AimAction == AimAction.Detonate ? input.Pressed("HudAim") : IsAiming || aimsInCurrentView;
     }
 
-    bool HasSight => player.WeaponManager.Gun is { IsDetonator: false, Handling.IsMelee: false };
-    bool CanAim => HasSight && !player.WeaponManager.Gun.IsPutAway;
+    AimAction AimAction => player.WeaponManager.Gun.Handling.AimAction;
+
+    /// <summary>True if players can go on aiming, or holding up the shield.</summary>
+    bool IsLasting => AimAction is AimAction.Aim or AimAction.RaiseShield;
+    bool CanAim => IsLasting && !player.WeaponManager.Gun.IsPutAway;
 
     /// <summary>Aims on input: a tap toggles, a longer press aims while held. During a weapon switch, aiming waits for its end.</summary>
     void UpdateAiming(bool pressed, bool held)
@@ -73,7 +77,7 @@ public sealed class WeaponInput : Component
         {
             pressedAt = World.Time;
             if (IsAiming || aimsInCurrentView) StopAll(); else aimsWhenReady = true;
-            if (player.WeaponManager.Gun is { Handling.IsMelee: true } melee) melee.Grip.Switch();
+            if (AimAction == AimAction.ChangeGrip) player.WeaponManager.Gun.Grip.Switch();
         }
         if (aimsWhenReady && CanAim) StartAiming();
         if (!held) aimsWhenReady = false;
@@ -84,7 +88,7 @@ public sealed class WeaponInput : Component
     void StartAiming()
     {
         (IsAiming, aimsWhenReady) = (true, false);
-        if (!player.WeaponManager.Gun.Handling.HasShield) CameraManager.Instance?.LookThroughSight(true);
+        if (AimAction == AimAction.Aim) CameraManager.Instance?.LookThroughSight(true);
     }
 
     public void StopAiming()

@@ -50,6 +50,8 @@ public class StandingFighter(Outfit outfit, int gunId) : Component
         pose.Hands.Grip = look.Grip;
         Gun.Show(look);
     }
+
+    protected override void OnLateFrame() => Gun.PoseParts(new(Motion.Ready, 0, pose.HandsOnItem, 1, 0));
 }
 
 /// <summary>The player's fighter in the menu.</summary>

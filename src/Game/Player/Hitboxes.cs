@@ -18,6 +18,7 @@ static class Hitboxes
         {
             Add(pose, thigh, new CapsuleCollider(.2f, .86f) { IsHitbox = true }, new(0, -.4f, 0));
             Add(pose, thigh + 1, new CapsuleCollider(.17f, .9f) { IsHitbox = true }, new(0, -.42f, 0));
+            Add(pose, thigh + 2, new BoxCollider(new(.34f, .24f, .64f)) { IsHitbox = true }, new(0, -.06f, .1f));
         }
         foreach (var arm in (ReadOnlySpan<Bone>)[Bone.LeftArm, Bone.RightArm])
         {

@@ -87,9 +87,13 @@ public sealed class ShotSync : Component
         return true;
     }
 
-    /// <summary>Turns the hits into damage. The zone applies to the first pellet only.</summary>
+    /// <summary>
+    /// Turns the hits into damage. The zone applies to the first pellet only. Melee hits on the head count as hits on the armour, or one
+    /// blow would kill.
+    /// </summary>
     void ApplyDamage(CarriedWeapon weapon, byte zone, int[] hits)
     {
+        if (zone == HitZone.Head && player.WeaponManager.Gun.Handling.IsMelee) zone = HitZone.Armour;
         for (int i = 0; i < hits.Length; i++)
         {
             var hit = ShotHit.Unpack(hits[i]);

@@ -279,7 +279,7 @@ public sealed class PlayerSyncTests : GameTest
         Play(.5f);
         var place = ann.BombPlanter.PlacedBomb!.Value;
         Assert.Equal(place, there.Find("remote bomb")!.Position);
-        bob.Mover.Teleport(place);
+        bob.Mover.Teleport(place + new Vector3(4, 0, 0));
         World.Input.Feed(Engine.Input.InputEvent.Down(Engine.Input.MouseButton.Right, default));
         Play(1.1f);
         Assert.InRange(bob.PlayerHealth.HealthPercent, 1, 99);

@@ -63,6 +63,18 @@ public sealed class DamageTests : MatchTest
         Assert.Equal(70, me.PlayerHealth.HealthPercent, .1f);
     }
 
+    [Theory]
+    [InlineData(WeaponIds.Axe, 2), InlineData(WeaponIds.Knife, 3)]
+    public void Melee_hits_on_the_head_do_the_damage_of_body_hits(int weapon, int needed)
+    {
+        int blows = 0;
+        me.DamageHandler.Hit += _ => blows++;
+        other.Mover.Teleport(me.Object.Position + new Vector3(2, 0, 0));
+        other.WeaponManager.Equip(weapon);
+        Shoot(other, me, () => me.Head, 4);
+        Assert.Equal((false, needed), (me.IsAlive(), blows));
+    }
+
     void RaiseShield()
     {
         const int shield = 40;

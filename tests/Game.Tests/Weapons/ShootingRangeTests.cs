@@ -7,6 +7,8 @@ using Game.Control;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Player;
+using Game.Player.Movement;
+using Game.Weapons.Guns;
 
 namespace Tests;
 
@@ -50,7 +52,7 @@ public sealed class ShootingRangeTests : MatchTest
         {
             shooter.PlayerRotation.LookTowards(person.Chest - shooter.Eye);
             gun.FireInput = true;
-            gun.AimInput = !gun.Handling.HasShield;               // aiming raises the shield and blocks firing
+            gun.AimInput = gun.Handling.AimAction != AimAction.RaiseShield;               // aiming raises the shield and blocks firing
             World.Step(World.PhysicsStep);
         }
         gun.Fired -= Note;
@@ -93,7 +95,7 @@ public sealed class ShootingRangeTests : MatchTest
                 while (shots.Count <= figures.ClipSize)
                 {
                     shooter.PlayerRotation.LookTowards(Vector3.UnitY + Vector3.UnitZ);
-                    (gun.FireInput, gun.AimInput) = (true, !gun.Handling.HasShield);
+                    (gun.FireInput, gun.AimInput) = (true, gun.Handling.AimAction != AimAction.RaiseShield);
                     World.Step(World.PhysicsStep);
                 }
                 gun.Fired -= Note;
@@ -160,15 +162,65 @@ public sealed class ShootingRangeTests : MatchTest
         Assert.True(shield > 300);
     }
 
+    /// <summary>Opponents aim at the chest.</summary>
+    [Theory]
+    [InlineData(0), InlineData(45), InlineData(-45), InlineData(-90)]
+    public void A_lowered_shield_leaves_the_chest_free(float angle)
+    {
+        Open();
+        person.WeaponManager.Equip(40);
+        person.Mover.Teleport(sky + new Vector3(10, .6f, 0));
+        World.Run(1);
+        var from = person.Eye + Vector3.Transform(person.PlayerRotation.Forward with { Y = 0 }, Rotations.Yaw(angle)) * 10;
+        for (float up = -.2f; up < .7f; up += .1f)
+        {
+            var way = Vector3.Normalize(person.Chest + Vector3.UnitY * up - from);
+            Assert.True(World.Physics.RayCast(from, way, 20, GameLayers.Shootable, out var hit));
+            Assert.NotEqual(Tags.Shield, hit.Object.Tag);
+        }
+    }
+
+    /// <summary>The arenas are built for this: 2.2 units hide a crouching player.</summary>
+    [Fact]
+    public void Low_cover_hides_a_crouching_player()
+    {
+        Open();
+        person.Mover.Teleport(sky + new Vector3(10, .6f, 0));
+        World.Run(.2f);
+        person.PlayerController.Input = new(default, ToggleCrouch: true);
+        World.Step(World.PhysicsStep);
+        person.PlayerController.Input = default;
+        World.Run(1);
+        for (float height = 1.55f; height < 3; height += .1f)
+        {
+            var from = person.Head with { Y = person.Object.Position.Y + height } + Vector3.UnitZ * 10;
+            Assert.Equal(height < PlayerController.CrouchHeight,
+                World.Physics.Blocked(from, from - Vector3.UnitZ * 20, GameLayers.Shootable));
+        }
+    }
+
     [Theory]
     [InlineData(Bone.LeftForearm), InlineData(Bone.RightForearm)]
     public void Shots_hit_the_forearms(Bone forearm)
     {
         Open();
         var bones = person.Pose.BonePositions;
-        var middle = (bones[(int)forearm] + bones[(int)forearm + 1]) / 2;
-        Assert.True(World.Physics.RayCast(middle + Vector3.UnitY * 9, -Vector3.UnitY, 20, GameLayers.Shootable, out var hit));
-        Assert.Equal((person, true), (PlayerManager.Of(hit.Object), Vector3.Distance(hit.Point, middle) < .25f));
+        AssertHit((bones[(int)forearm] + bones[(int)forearm + 1]) / 2, from: Vector3.UnitY);
+    }
+
+    [Theory]
+    [InlineData(Bone.LeftFoot), InlineData(Bone.RightFoot)]
+    public void Shots_hit_the_boots(Bone foot)
+    {
+        Open();
+        var ahead = person.Pose.RotationOf(foot).Forward();
+        AssertHit(person.Pose.PositionOf(foot) + ahead * .3f, from: ahead);
+    }
+
+    void AssertHit(Vector3 point, Vector3 from)
+    {
+        Assert.True(World.Physics.RayCast(point + from * 9, -from, 20, GameLayers.Shootable, out var hit));
+        Assert.Equal((person, true), (PlayerManager.Of(hit.Object), Vector3.Distance(hit.Point, point) < .25f));
     }
 
     /// <summary>The weapon balance is based on this estimate.</summary>

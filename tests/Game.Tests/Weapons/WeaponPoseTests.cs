@@ -28,7 +28,7 @@ public sealed class WeaponPoseTests : GameTest
         World.Add(body);
         World.Run(.5f);
         Assert.InRange(Miss(pose, Bone.RightArm), 0, .03f);
-        if (!look.Grip.IsOneHanded) Assert.InRange(Miss(pose, Bone.LeftArm), 0, .12f);
+        if (look.Grip is { IsOneHanded: false, LeftAtSide: null }) Assert.InRange(Miss(pose, Bone.LeftArm), 0, .12f);
         foreach (var motion in Enum.GetValues<Motion>())
         {
             animator.Play(motion, 1.5f);
@@ -38,7 +38,7 @@ public sealed class WeaponPoseTests : GameTest
                 Assert.True(Miss(pose, Bone.RightArm) < .4f,
                     $"{motion}: the right hand lets go by {Miss(pose, Bone.RightArm):0.00} after {i} steps");
                 foreach (var part in look.Parts)
-                    if (part.Motion(new(animator.Motion, animator.Progress, pose.Hands.Pose, 3, 40)) is { } at)
+                    if (part.Motion(new(animator.Motion, animator.Progress, pose.HandsOnItem, 3, 40)) is { } at)
                         Assert.True(at.Position.Length() < 2.5f, $"{motion}: a part flies off to {at.Position}");
             }
         }

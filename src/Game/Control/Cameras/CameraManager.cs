@@ -165,7 +165,8 @@ public sealed class CameraManager : Component
         bool isDead = player.Exists() && !player.IsAlive();
         var next = NextCameraMode(isDead ? CameraMode : chosen);
         SetCameraMode(isDead && next == CameraMode.FPS ? NextCameraMode(next) : next);
-        if (player.Exists() && !player.WeaponManager.Gun.Handling.HasShield) player.Find<WeaponInput>()?.StopAiming();
+        if (player.Exists() && player.WeaponManager.Gun.Handling.AimAction != AimAction.RaiseShield)
+            player.Find<WeaponInput>()?.StopAiming();
     }
 
     PlayerManager Watched(PlayerManager self) => Spectator.Target.IfExists() ?? self;

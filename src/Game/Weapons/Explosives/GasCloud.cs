@@ -8,8 +8,8 @@ namespace Game.Weapons.Explosives;
 /// <summary>Gas cloud that damages everyone in it, including its owner. Each device applies it to the players it owns.</summary>
 public sealed class GasCloud : RoundEffect
 {
-    public const float Radius = 7;
-    const float Duration = 9, HalfHeight = 4.5f, Interval = .25f, DamagePerSecond = 800;
+    public const float Radius = 7, DamagePerSecond = 800;
+    const float Duration = 9, HalfHeight = 4.5f, Interval = .25f;
 
     static readonly ObjectPool<GasCloud> template = new(() => new SceneObject("gas").Attach(new GasCloud()));
 

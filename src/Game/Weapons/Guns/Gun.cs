@@ -68,7 +68,7 @@ public sealed class Gun : Component
     internal bool FiresBullets => explosive is null && !Handling.IsFlamethrower;
 
     /// <summary>True for the detonator, which places bombs. The aim button triggers them.</summary>
-    public bool IsDetonator => explosive is { Flight: null, Consumable: null };
+    public bool IsDetonator => Handling.AimAction == AimAction.Detonate;
 
     /// <summary>True for a found weapon without any ammunition left, and without a bomb to trigger.</summary>
     internal bool IsUsedUp => weapon is { IsUsedUp: true } && player.WeaponManager.Loadout.IsFound(weapon.WeaponId)
@@ -78,7 +78,7 @@ public sealed class Gun : Component
     public float AimFieldOfView => Look.ScopeFieldOfView ?? Handling.AimFieldOfView;
 
     public bool IsReloading => reload.IsRunning;
-    public bool IsAiming => AimInput && !IsReloading && !IsPutAway && !Handling.HasShield && !Handling.IsMelee && !IsDetonator;
+    public bool IsAiming => AimInput && !IsReloading && !IsPutAway && Handling.AimAction == AimAction.Aim;
 
     /// <summary>False for a bow that the player hasn't fully drawn.</summary>
     public bool IsDrawn => drawnFor >= weapon?.Parameters.DrawSeconds;
@@ -132,7 +132,7 @@ public sealed class Gun : Component
         UpdateDraw();
         bool canAct = player.IsOwned && player.Life.CanUseWeapons && weapon is not null && !IsPutAway
             && !player.WeaponManager.ThrowController.IsThrowing;
-        if (player.IsOwned) RaiseShield(canAct && Handling.HasShield && AimInput && !IsReloading);
+        if (player.IsOwned) RaiseShield(canAct && Handling.AimAction == AimAction.RaiseShield && AimInput && !IsReloading);
         wantsToReload |= ReloadInput;
         if (canAct)
         {

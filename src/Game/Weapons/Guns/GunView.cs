@@ -18,8 +18,11 @@ public sealed class GunView : Component
     /// <summary>Width of a raised shield, and its distance in front of the body and both arms.</summary>
     const float RaisedWidth = 1.7f, RaisedDistance = 1.1f;
 
-    /// <summary>Height of a raised shield, and by how much it sinks with the head of a crouching player.</summary>
-    const float RaisedHeight = PlayerController.StandingHeight, CrouchDrop = .7f;
+    /// <summary>
+    /// Height of a raised shield, and by how much it sinks for a crouching player. That is less than the head, because most shots then come
+    /// from above.
+    /// </summary>
+    const float RaisedHeight = PlayerController.StandingHeight, CrouchDrop = 1;
 
     readonly MeshView body = new();
     readonly List<MeshView> parts = [];

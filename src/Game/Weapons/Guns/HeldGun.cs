@@ -51,7 +51,7 @@ public sealed class HeldGun : Component
     protected override void OnLateFrame()
     {
         if (player.WeaponManager.CurrentWeapon is null) return;   // a remote player's weapon hasn't arrived yet
-        view.UpdateParts(player, player.Pose.Hands.Pose);
+        view.UpdateParts(player, player.Pose.HandsOnItem);
         lasers.Update(player, view.Look);
         if (view.Look.HeldSound is not { } sound) return;
         // A remote player's weapon is hidden until their position arrives, and sounds of hidden objects end.
