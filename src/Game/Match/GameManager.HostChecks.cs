@@ -58,21 +58,29 @@ public sealed partial class GameManager
 
     // ---- teams ----
 
-    /// <summary>Chooses the team of players to whom the host gives none. They couldn't hurt anybody.</summary>
+    double hadTwoTeamsAt;
+
+    bool IsOneTeamEmpty => Math.Min(TeamSize(1), TeamSize(2)) == 0 && Math.Max(TeamSize(1), TeamSize(2)) > 1;
+
+    /// <summary>Chooses the teams if the host gives a player none, or puts all into one. They couldn't hurt anybody.</summary>
     void CheckTeams()
     {
         if (!Mode.HasTeams) return;
+        if (Phase != MatchPhase.Playing || !IsOneTeamEmpty) hadTwoTeamsAt = World.RealTime;
+        else if (World.RealTime > hadTwoTeamsAt + EmptyTeamSeconds + FairPlay.MaxInterruption) DivideTeams();
         foreach (var player in Players)
             if (player.PlayerId.TeamId == 0 && player.Life.SecondsInMatch > FairPlay.MaxInterruption)
-                player.PlayerId.ChooseTeam(1 + (player.Appearance.Seat & 1));
+                player.PlayerId.SetTeam(1 + (player.Appearance.Seat & 1), isFinal: false);
     }
 
-    /// <summary>Divides the players, in the same way on all devices, if the host begins a round with all of them in one team.</summary>
+    /// <summary>Divides the players into two teams, in the same way on all devices.</summary>
     void DivideTeams()
     {
-        if (!Mode.HasTeams || Math.Min(TeamSize(1), TeamSize(2)) > 0 || Math.Max(TeamSize(1), TeamSize(2)) < 2) return;
         int team = 1;
         foreach (var player in Players.OrderBy(static player => player.PlayerId.Id).ToList())
-            player.PlayerId.ChooseTeam(team = 3 - team);
+        {
+            team = 3 - team;
+            if (IsHost) player.PlayerId.TeamId = team; else player.PlayerId.SetTeam(team, isFinal: true);
+        }
     }
 }

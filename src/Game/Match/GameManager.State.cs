@@ -214,7 +214,7 @@ public sealed partial class GameManager
     void BeginRound()
     {
         WaitsForPlayer = false;
-        DivideTeams();
+        if (Mode.HasTeams && IsOneTeamEmpty) DivideTeams();
         World.Drawing.Effects.Clear();
         Dangers.Clear();
         RoundBegan?.Invoke();

@@ -56,7 +56,7 @@ public sealed partial class GameManager(ArenaPlan plan, int matchNumber = 0) : C
         if (!Mode.HasTeams) return;
         foreach (var player in Players)
         {
-            if (player.PlayerId.HasTeamFromHost) continue;
+            if (player.PlayerId.HasFinalTeam) continue;
             int first = TeamSize(1), second = TeamSize(2);
             player.PlayerId.TeamId = player.PlayerId.TeamId is not 0 and var chosen ? chosen
                 : first != second ? first < second ? 1 : 2 : World.Random.Next(1, 3);

@@ -47,36 +47,26 @@ public sealed class PlayerId : Component
         get => team;
         set
         {
-            HasTeamFromHost = true;
-            SetTeam(value);
+            SetTeam(value, isFinal: true);
             sendTeam.Send(value);
         }
     }
 
-    /// <summary>False without a team, or if this device has chosen it.</summary>
-    internal bool HasTeamFromHost { get; private set; }
+    /// <summary>True if the player keeps their team during the round. False before the host has sent one.</summary>
+    internal bool HasFinalTeam { get; private set; }
 
-    /// <summary>Sets the team on this device until the host sends one.</summary>
-    internal void ChooseTeam(int id)
-    {
-        HasTeamFromHost = false;
-        SetTeam(id);
-    }
-
-    /// <summary>Applies the team sent by the host. Players keep their team during a round.</summary>
+    /// <summary>Applies the team sent by the host.</summary>
     void ReceiveTeam(int id)
     {
-        if (id is 1 or 2 && (!HasTeamFromHost || GameManager.Instance is { IsBetweenRounds: true }))
-        {
-            HasTeamFromHost = true;
-            SetTeam(id);
-        }
+        if (id is 1 or 2 && (!HasFinalTeam || GameManager.Instance is { IsBetweenRounds: true })) SetTeam(id, isFinal: true);
         else if (id != team) channel.Reject("another team");
     }
 
-    /// <summary>Sets the team. The player spawns when they get their first one.</summary>
-    void SetTeam(int id)
+    /// <summary>Sets the team on this device. The player spawns when they get their first one.</summary>
+    /// <param name="isFinal">False to accept another team from the host during the round.</param>
+    internal void SetTeam(int id, bool isFinal)
     {
+        HasFinalTeam = isFinal;
         if (team == id) return;
         team = id;
         GameManager.Instance?.NotifyColoursChanged();

@@ -299,8 +299,8 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
             MatchSettings.Current.Mode = new Deathmatch();         // doesn't even out the teams
             match.Players.ForEach(static player => player.PlayerId.TeamId = 1);
         });
-        Assert.All(worlds[1..].SelectMany(static w => In(w, static () => GameManager.Instance!.Players)),
-            static player => Assert.Equal(1, player.PlayerId.TeamId));
+        Assert.All(worlds[1..], static w => Assert.Equal(2, In(w, static () => GameManager.Instance!.Players.Count(static player =>
+            player.PlayerId.TeamId == 1))));
         Assert.InRange(seconds, GameBalance.IntermissionSeconds + RoundSeconds - 9, GameBalance.IntermissionSeconds + RoundSeconds + 1);
     }
 

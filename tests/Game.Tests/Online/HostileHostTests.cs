@@ -1,0 +1,82 @@
+using System.Reflection;
+using Engine;
+using Game.Core.Messages;
+using Game.Match;
+using Game.Modes;
+using Game.Online;
+using Game.Weapons.Scenery;
+using MatchPhase = Game.Modes.MatchPhase;
+
+namespace Tests;
+
+/// <summary>A modified host sends extreme values of each message that only the host may send. The others continue their match.</summary>
+public sealed class HostileHostTests() : MultiDeviceTest(new(4, loss: 0, latency: .02))
+{
+    const int RoundSeconds = 60;
+
+    void Join(string mode)
+    {
+        Watch("RuinKorrid", mode);
+        Do(worlds[^1], static () =>
+        {
+            MatchSettings.Current.RoundSeconds = RoundSeconds;
+            Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person");
+        });
+        Play(1);
+    }
+
+    /// <summary>Sends a message of a component with any values.</summary>
+    static void Send(Component component, string name, params object[] values)
+    {
+        const BindingFlags hidden = BindingFlags.NonPublic | BindingFlags.Instance;
+        var parts = (List<MessageChannel>)typeof(ObjectTransport).GetField("parts", hidden)!.GetValue(component.Find<ObjectTransport>())!;
+        var message = parts.SelectMany(static part => part.Messages).Single(message => message.Name == name);
+        message.GetType().GetMethod("Send", [.. values.Select(static value => value.GetType())])!.Invoke(message, values);
+    }
+
+    static void SendState(MatchPhase phase, int round, int milliseconds) =>
+        Send(GameManager.Instance!, "SendMatchState", (byte)phase, round, -1, milliseconds);
+
+    static int Round => GameManager.Instance!.State.Round;
+    static string Everything => string.Join(',', Enumerable.Range(0, 60));
+
+    static readonly Dictionary<string, Action> attacks = new()
+    {
+        ["freeze time without end"] = static () => SendState(MatchPhase.FreezeTime, Round, int.MaxValue),
+        ["next round at once"] = static () => SendState(MatchPhase.FreezeTime, Round + 1, 60_000),
+        ["results without end"] = static () => SendState(MatchPhase.Intermission, Round, int.MaxValue),
+        ["results at once"] = static () => SendState(MatchPhase.Intermission, Round, 0),
+        ["no match"] = static () => SendState(MatchPhase.Waiting, Round + 1, int.MaxValue),
+        ["last round"] = static () => SendState(MatchPhase.Intermission, 9999, 16_000),
+        ["no state"] = static () => Send(GameManager.Instance!, "SendTeamPoints", int.MaxValue, int.MaxValue, int.MaxValue),
+        ["one team"] = static () => GameManager.Instance!.Players.ForEach(static player => player.PlayerId.TeamId = 1),
+        ["used crates"] = static () => Send(GameManager.Instance!, "SendUsedCrates", int.MaxValue, Everything),
+        ["used barrels"] = static () => Send(GameManager.Instance!, "SendUsedBarrels", int.MaxValue, Everything),
+    };
+
+    public static IEnumerable<object[]> Rows => from name in attacks.Keys from people in (int[])[2, 4] select (object[])[name, people];
+
+    /// <summary>The attacker is host whenever it can. Between two, nobody can replace it.</summary>
+    [Theory, MemberData(nameof(Rows))]
+    public void A_match_of_strangers_goes_on(string attack, int people)
+    {
+        for (int i = 0; i < people; i++) Join("TeamdeathMatch");
+        // The attacker's own game sends nothing else.
+        Do(worlds[0], static () => GameManager.Instance!.Enabled = false);
+        var (playing, rounds) = (new float[people], new HashSet<int>());
+        for (float time = 0; time < 240; time += .5f)
+        {
+            Do(worlds[0], attacks[attack]);
+            Play(.5f);
+            for (int i = 1; i < people; i++) if (In(worlds[i], CanFight)) playing[i] += .5f;
+            rounds.Add(In(worlds[1], static () => Round));
+        }
+        Assert.All(playing[1..], static seconds => Assert.InRange(seconds, 90, 240));
+        Assert.InRange(rounds.Count, 2, 5);
+        Assert.All(worlds[1..], static world => Assert.Equal(0, In(world, static () => World.Current.Log.ErrorCount)));
+
+        static bool CanFight() => Me.Life.CanUseWeapons && GameManager.Instance!.Players.Exists(Me.IsOpponentOf)
+            && BarrelManager.Instance!.Barrels.Any(static barrel => !barrel.HasExploded)
+            && Game.Arena.CrateManager.Instance!.Crates.Any(static crate => crate.Object.Active);
+    }
+}
