@@ -11,17 +11,21 @@ namespace Game.Match;
 public sealed partial class GameManager
 {
     /// <summary>
-    /// Seconds after which this device accepts that a round without respawns is over, since it may be wrong about who is alive.
+    /// Seconds after which this device accepts that a round without respawns is over, since it may be wrong about who is alive. It doesn't
+    /// do so twice in a row.
     /// </summary>
     const float MaxRefusal = 5;
 
     /// <summary>Seconds that a new host has before others ask to replace it, and between two of these requests.</summary>
     const float NewHostSeconds = 4, RequestInterval = 1;
 
+    /// <summary>Seconds for which the host can announce an earlier state than this device's.</summary>
+    const float MaxDifference = 4;
+
     /// <summary>Seconds by which a phase can last too long before this device ends it by itself. A new host would do so earlier.</summary>
     const float MaxOverdue = 6;
 
-    bool isNewHost = true, sawRoundBegin;
+    bool isNewHost = true, sawRoundBegin, wasInDoubt;
     double refusedSince = double.PositiveInfinity, nextRequest;
 
     /// <summary>Raised every second while the host ends phases too early, or not at all.</summary>
@@ -38,7 +42,9 @@ public sealed partial class GameManager
 
     bool Accepts(in MatchState next)
     {
-        bool isAccepted = TrustsHost || CanEndPhase(next) || !Mode.Respawns && World.RealTime > refusedSince + MaxRefusal;
+        bool isCertain = TrustsHost || CanEndPhase(next), isPlaying = Phase == MatchPhase.Playing;
+        bool isAccepted = isCertain || isPlaying && !Mode.Respawns && !wasInDoubt && World.RealTime > refusedSince + MaxRefusal;
+        if (isAccepted && isPlaying) wasInDoubt = !isCertain;
         refusedSince = isAccepted ? double.PositiveInfinity : Math.Min(refusedSince, World.RealTime);
         if (!isAccepted) channel.Reject($"too early ({Phase} to {next.Phase}, {Clock.Left:0.0} s left)");
         return isAccepted;

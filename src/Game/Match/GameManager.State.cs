@@ -20,7 +20,9 @@ public sealed partial class GameManager
     const float MaxWaitingSeconds = 20, StartDelay = .5f, VictorySeconds = 6, UpdateInterval = 1, RetryInterval = 2;
     const int MaxTutorialSeconds = 3600;
 
-    /// <summary>Highest round that a device accepts when it joins.</summary>
+    /// <summary>
+    /// Highest round that a host can announce. The match goes on after it, so devices that join accept twice as many.
+    /// </summary>
     const int MaxRounds = 9999;
 
     Message<byte, int, int, int> sendState = null!;
@@ -157,7 +159,8 @@ public sealed partial class GameManager
     void ReceiveState(byte phase, int round, int winner, int millisecondsLeft)
     {
         var received = new MatchState(round, (MatchPhase)phase, winner);
-        if (received.Phase > MatchPhase.Intermission || round < 0 || round > Math.Max(MaxRounds, State.Round + 1) || millisecondsLeft < 0)
+        int maxRound = Phase == MatchPhase.Waiting ? 2 * MaxRounds : Math.Max(MaxRounds, State.Round + 1);
+        if (received.Phase > MatchPhase.Intermission || round < 0 || round > maxRound || millisecondsLeft < 0)
         {
             channel.Reject("invalid state");
             return;
@@ -175,6 +178,7 @@ public sealed partial class GameManager
         }
         else if (received.Phase != MatchPhase.Waiting && (received.IsLaterThan(State) || isNewHost && !IsHost) && Accepts(received))
             BeginPhase(received, left);
+        else if (!IsHost) refusedSince = Math.Min(refusedSince, World.RealTime + MaxDifference);
         isNewHost = false;
     }
 

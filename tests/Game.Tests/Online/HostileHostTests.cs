@@ -54,13 +54,15 @@ public sealed class HostileHostTests() : MultiDeviceTest(new(4, loss: 0, latency
         ["used barrels"] = static () => Send(GameManager.Instance!, "SendUsedBarrels", int.MaxValue, Everything),
     };
 
-    public static IEnumerable<object[]> Rows => from name in attacks.Keys from people in (int[])[2, 4] select (object[])[name, people];
+    public static IEnumerable<object[]> Rows =>
+        from name in attacks.Keys from people in (int[])[2, 4] from mode in (string[])["TeamdeathMatch", "SurvivalMatch"]
+        select (object[])[name, people, mode];
 
     /// <summary>The attacker is host whenever it can. Between two, nobody can replace it.</summary>
     [Theory, MemberData(nameof(Rows))]
-    public void A_match_of_strangers_goes_on(string attack, int people)
+    public void A_match_of_strangers_goes_on(string attack, int people, string mode)
     {
-        for (int i = 0; i < people; i++) Join("TeamdeathMatch");
+        for (int i = 0; i < people; i++) Join(mode);
         // The attacker's own game sends nothing else.
         Do(worlds[0], static () => GameManager.Instance!.Enabled = false);
         var (playing, rounds) = (new float[people], new HashSet<int>());
@@ -71,8 +73,17 @@ public sealed class HostileHostTests() : MultiDeviceTest(new(4, loss: 0, latency
             for (int i = 1; i < people; i++) if (In(worlds[i], CanFight)) playing[i] += .5f;
             rounds.Add(In(worlds[1], static () => Round));
         }
+        if (people == 2) return;
+        Join(mode);
+        float waited = 0;
+        for (; waited < 20 && In(worlds[^2], static () => Round) != In(worlds[^1], static () => Round); waited += .5f)
+        {
+            Do(worlds[0], attacks[attack]);
+            Play(.5f);
+        }
+        Assert.InRange(waited, 0, 10);
         Assert.All(playing[1..], static seconds => Assert.InRange(seconds, 90, 240));
-        Assert.InRange(rounds.Count, 2, 5);
+        Assert.InRange(rounds.Count, 2, mode == "SurvivalMatch" ? 10 : 5);
         Assert.All(worlds[1..], static world => Assert.Equal(0, In(world, static () => World.Current.Log.ErrorCount)));
 
         static bool CanFight() => Me.Life.CanUseWeapons && GameManager.Instance!.Players.Exists(Me.IsOpponentOf)
