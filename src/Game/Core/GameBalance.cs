@@ -22,6 +22,9 @@ public static class GameBalance
     public const int GunCratePrice = 300, GunCrateMinutes = 10, RentalMinutes = 10;
     public const int VideoCash = 250, VideoGold = 50, MinutesSkippedByVideo = 10, WelcomeDiamonds = 5;
 
+    /// <summary>Time until the next video that pays money or a gift. Other videos are always available.</summary>
+    public const int MinutesBetweenVideos = 5;
+
     /// <summary>Days of the first gift calendar, and of the one that repeats afterwards.</summary>
     public const int FirstCalendarDays = 20, NextCalendarDays = 10;
 
@@ -51,5 +54,5 @@ public static class GameBalance
     public const int LongShotDistance = 60;
 
     /// <summary>Upper limits of the values that weapon bars show.</summary>
-    public const float LongestKillTime = 8, LongestReload = 4, HighestFireRate = 19, LargestClip = 200;
+    public const float LongestKillTime = 1.2f, LargestSpread = .05f, LongestReload = 4, LargestClip = 200;
 }

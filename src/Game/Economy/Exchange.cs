@@ -18,12 +18,12 @@ public static class Exchange
     public static void Watch(Currency currency, Action<Gift> paid)
     {
         if (currency != Currency.Diamond) Analytics.LogEvent("FreeCashGold");
-        Videos.Watch($"free{currency}", () => paid(new Gift { Money = Purse.Of(currency, ForVideo(currency)) }.Give()));
+        Videos.WatchForGift($"free{currency}", () => paid(new Gift { Money = Purse.Of(currency, ForVideo(currency)) }.Give()));
     }
 
     /// <summary>A free diamond is offered after every ten matches.</summary>
     public static bool IsFreeDiamondDue =>
-        Record.GamesPlayed - Record.GamesAtFreeDiamond >= MatchesPerFreeDiamond && OnlineServices.Adverts.IsReady;
+        Record.GamesPlayed - Record.GamesAtFreeDiamond >= MatchesPerFreeDiamond && Videos.HasGift;
 
     /// <summary>Closing the video declines the offer.</summary>
     public static void WatchForFreeDiamond(Action<Gift> paid)

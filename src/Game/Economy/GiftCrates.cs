@@ -57,7 +57,7 @@ public static class GiftCrates
     public static void OpenForVideo(Action<Gift> opened)
     {
         Analytics.LogEvent("AdCrate");
-        Videos.Watch("AdCrate", () => opened(Draw().Give()));
+        Videos.WatchForGift("AdCrate", () => opened(Draw().Give()));
     }
 
     static Gift Opened(Deed deed, Gift gift)

@@ -99,9 +99,10 @@ public sealed class RoundRewards : Component
         bool isRoundPaid = false;
         foreach (var claim in offered) isRoundPaid |= Claims.Collect(claim) && claim.ClaimType == TwoXClaimType.RoundComplete;
         if (!isRoundPaid) return;
-        if (mission is not null) mission.TotalRoundsPlayed--;     // a mission completed now counts as completed in this round
+        int counted = MissionsManager.CountsRounds ? 1 : 0;
+        if (mission is not null) mission.TotalRoundsPlayed -= counted; // a mission completed now counts as completed in this round
         Report(level);
-        if (mission is not null) mission.TotalRoundsPlayed++;
+        if (mission is not null) mission.TotalRoundsPlayed += counted;
     }
 
     /// <summary>Counts the experience for the mission of the round, not for one that began afterwards.</summary>

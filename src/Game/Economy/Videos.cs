@@ -1,4 +1,5 @@
 using Engine;
+using Game.Core;
 using Game.Services;
 
 namespace Game.Economy;
@@ -10,6 +11,23 @@ public static class Videos
 
     /// <summary>Raised when no video is available. The argument is a retry for the same reward.</summary>
     public static event Action<Action>? Unavailable { add => unavailable.Value += value; remove => unavailable.Value -= value; }
+
+    /// <summary>Time until the next video that pays money or a gift, or zero.</summary>
+    public static TimeSpan GiftWait => GameClock.Until(DataManager.Instance!.Device.NextGiftVideo);
+
+    /// <summary>True if a video that pays money or a gift is available.</summary>
+    public static bool HasGift => GiftWait == TimeSpan.Zero && OnlineServices.Adverts.IsReady;
+
+    /// <summary>Shows a video that pays money or a gift. The next one is available after a few minutes.</summary>
+    public static void WatchForGift(string tag, Action pay)
+    {
+        if (GiftWait > TimeSpan.Zero) unavailable.Value?.Invoke(() => WatchForGift("Retry", pay));
+        else Watch(tag, () =>
+        {
+            DataManager.Instance!.Device.NextGiftVideo = GameClock.In(GameBalance.MinutesBetweenVideos);
+            pay();
+        });
+    }
 
     /// <summary>Shows a video and pays once if it was watched to the end.</summary>
     public static void Watch(string tag, Action pay)

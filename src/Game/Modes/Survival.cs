@@ -9,6 +9,9 @@ public sealed class Survival() : GameMode("SurvivalMatch", "Survival", "Last one
 
     public override bool Respawns => false;
 
+    /// <summary>Its rounds are short.</summary>
+    public override float RewardShare => .25f;
+
     public override bool AllowsJoining(IMatch match) => match.Phase != MatchPhase.Victory && match.SecondsPlayed < JoinSeconds;
 
     public override Objective? ObjectiveOf(IMatch match, IPlayer player) => new Objective(match.Gate, GateRadius, GateHeight, "map/gate",

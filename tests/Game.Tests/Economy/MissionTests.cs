@@ -2,6 +2,7 @@ using Content;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Economy.Missions;
+using Game.Modes;
 using Network.Service;
 
 namespace Tests;
@@ -40,6 +41,15 @@ public sealed class MissionTests : GameTest
             (missions.CurrentMissionInPlay.IsCompleted, DataManager.Instance!.GameData.CompletedMissions[1], missions.IsNewMission));
         missions.LoadNextMission();
         Assert.Equal((2, true, false), (missions.CurrentMissionInPlay.MissionId, missions.IsUnlocked(2), missions.IsUnlocked(3)));
+    }
+
+    [Fact]
+    public void Short_rounds_of_survival_cost_no_stars()
+    {
+        MatchSettings.Current.Mode = GameMode.Of("SurvivalMatch")!;
+        for (int i = 0; i < 9; i++) missions.RoundPlayed();
+        Kill(5);
+        Assert.Equal(3, missions.CurrentMissionInPlay!.RewardStar);
     }
 
     [Fact]

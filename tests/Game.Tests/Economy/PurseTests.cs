@@ -231,11 +231,13 @@ public sealed class PurseTests : IDisposable
         int cash = Record.Cash;
         Exchange.Watch(Currency.Cash, static _ => { });
         Assert.Equal(cash + 250, Record.Cash);
-        OnlineServices.Adverts = new NoFilm();
         Action? again = null;
         Videos.Unavailable += a => again = a;
-        Exchange.Watch(Currency.Gold, static _ => { });
+        Exchange.Watch(Currency.Gold, static _ => { });           // too early
+        now = now.AddMinutes(5);
+        OnlineServices.Adverts = new NoFilm();
         again!();
+        again();
         Assert.Equal(0, Record.Gold);
         OnlineServices.Adverts = new Film();
         again();

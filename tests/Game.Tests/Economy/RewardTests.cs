@@ -30,6 +30,7 @@ public sealed class RewardTests : GameTest
     [InlineData("DeathMatch", false, 3, 0, false, 690, 350, 70, 1)]
     [InlineData("DeathMatch", false, 0, 0, false, 330, 0, 0, 0)]                  // left early
     [InlineData("HardcoreMode", true, 1, 0, false, 405, 250, 50, 0)]
+    [InlineData("SurvivalMatch", true, 1, 0, false, 202, 125, 25, 0)]
     [InlineData("TeamdeathMatch", true, 2, 0, false, 750, 500, 100, 1)]           // second in the winning team
     [InlineData("TeamdeathMatch", false, 1, 0, false, 810, 500, 100, 1)]          // best of the losing team
     public void A_round_with_five_kills_and_two_headshots_pays(string mode, bool won, int place, int boosted, bool doubled,

@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Game.Core.Saved;
 
-/// <summary>Saved values of this device, shared by all its players: settings, clock and free crate times.</summary>
+/// <summary>Saved values of this device, shared by all its players: settings, clock, and times of crates and videos.</summary>
 public sealed class DeviceData
 {
     public GameSettings GameSettings { get; set; } = new();
@@ -10,6 +10,9 @@ public sealed class DeviceData
     /// <summary>Next opening times of the free crate and the gun crate.</summary>
     [JsonPropertyName("LastClaimCrateDateTime")] public DateTime NextFreeCrate { get; set; }
     [JsonPropertyName("LastRentCrateTime")] public DateTime NextGunCrate { get; set; }
+
+    /// <summary>When the next video that pays money or a gift is available.</summary>
+    public DateTime NextGiftVideo { get; set; }
 
     /// <summary>Size of the window when the game was closed. 0: fits the display.</summary>
     public int WindowWidth { get; set; }

@@ -7,10 +7,11 @@ namespace Game.Economy.Missions;
 /// <summary>Counts the player's actions for mission tasks.</summary>
 public sealed partial class MissionsManager
 {
-    /// <summary>
-    /// True for tasks with a round limit in modes with one life per round, which have too few kills for them.
-    /// </summary>
-    public static bool IsPaused(MissionTask task) => task.Rule.HasRoundLimit && !MatchSettings.Current.Mode.Respawns;
+    /// <summary>True if rounds count for stars and round limits. Those with one life per player are too short.</summary>
+    internal static bool CountsRounds => MatchSettings.Current.Mode.Respawns;
+
+    /// <summary>True for tasks with a round limit in modes whose rounds don't count.</summary>
+    public static bool IsPaused(MissionTask task) => task.Rule.HasRoundLimit && !CountsRounds;
 
     /// <summary>Progress in numbers, or a note that the task doesn't count in this match.</summary>
     public static string ProgressInMatch(MissionTaskInPlay progress, in MissionTask task) =>
@@ -86,11 +87,9 @@ public sealed partial class MissionsManager
         }
     }
 
-    /// <summary>
-    /// Counts a round after its result, unless all open tasks pause in this mode. Star ratings depend on the number of rounds.
-    /// </summary>
+    /// <summary>Counts a round after its result. Star ratings depend on the number of rounds.</summary>
     internal void RoundPlayed()
     {
-        if (FindOpenTask(static task => !IsPaused(task)) is not null) CurrentMissionInPlay!.TotalRoundsPlayed++;
+        if (CountsRounds && CurrentMissionInPlay is { IsCompleted: false } mission) mission.TotalRoundsPlayed++;
     }
 }

@@ -85,7 +85,7 @@ sealed class GunDetails : Pane
             UpgradeButton = free > 0 ? Add($"{Texts.Of("Free upgrade")} ({free})", () => Shop.Upgrade(id))
                 : Add("Upgrade", () => Shop.Upgrade(id), Currency.Gold, upgrade);
         if (GunShop.IsGift(id)) Add("Go to rewards", static () => MainMenuManager.Instance!.Go(MenuSection.Supplies));
-        else if (offerCount < offers.Length && OnlineServices.Adverts.IsReady && !GunShop.IsPremium(id)) AddVideo(GunShop.IsOwned(id));
+        else if (offerCount < offers.Length && Videos.HasGift && !GunShop.IsPremium(id)) AddVideo(GunShop.IsOwned(id));
         for (int i = offerCount; i < offers.Length; i++) offers[i].Active = false;
     }
 

@@ -45,7 +45,7 @@ public sealed class GiftsPage() : MenuPage(MenuSection.Supplies, tab: "Rewards")
     {
         doubleRewards.Refresh();
         freeCrate.Refresh(GiftCrates.FreeCrateWait);
-        videoCrate.Refresh(default);
+        videoCrate.Refresh(Videos.GiftWait);
         gunCrate.Refresh(GiftCrates.GunCrateWait, GiftCrates.HasGunsLeft ? "" : "You own every gun in it");
     }
 

@@ -5,7 +5,6 @@ using Game.Interface;
 using Game.Match;
 using Game.Menu.Play;
 using Game.Modes;
-using Game.Services;
 
 namespace Game.Menu.Gifts;
 
@@ -46,7 +45,7 @@ public sealed class NotEnoughPopup(FailedPayment payment) : Popup
         progress.Progress = owned / (float)payment.Price;
         foreach (var old in options.Children) old.Destroy();
         AddOption("gift", "Double rewards", "Collect the same again", AmountOf(Claims.Sum(Claims.Pending)), OpenClaims);
-        if (OnlineServices.Adverts.IsReady)
+        if (Videos.HasGift)
             AddOption("film", "Watch a video", "Takes less than a minute", Exchange.ForVideo(payment.Currency), () =>
                 Exchange.Watch(payment.Currency, static _ => { }));
         if (payment.Currency == Currency.Diamond) AddExchangeOption(payment.Price - owned);
