@@ -60,12 +60,25 @@ public sealed class TableTests : GameTest
         .SelectMany(static gun => WeaponRating.Savings(gun).Select((saved, level) => $"{gun.Name} {level + 1}: {saved}")),
         static upgrade => upgrade.EndsWith(": "));
 
+    /// <summary>By how much each bar of the menu is longer for the second gun.</summary>
+    static float[] LongerBars(WeaponParameters a, WeaponParameters b) =>
+        [.. GunStatBars.Stats.Select(stat => stat.Length(b) - stat.Length(a))];
+
+    const float VisibleLength = .015f;
+
     [Fact]
-    public void No_upgrade_shortens_a_bar_in_the_menu() => Assert.Empty(
+    public void Each_upgrade_lengthens_a_bar_in_the_menu_and_shortens_none() => Assert.Empty(
         from gun in Weapons.All from level in Enumerable.Range(0, gun.Upgrades.Length)
-        let before = GunStatBars.BarLengths(gun.At(level - 1)) let after = GunStatBars.BarLengths(gun.At(level))
-        where after.Power < before.Power || after.Clip < before.Clip || after.Rate < before.Rate || after.Reload < before.Reload
-        select $"{gun.Name} {level + 1}: {before} to {after}");
+        let longer = LongerBars(gun.At(level - 1), gun.At(level))
+        where longer.Max() < VisibleLength || longer.Min() < 0
+        select $"{gun.Name} {level + 1}: {string.Join(" ", longer)}");
+
+    [Fact]
+    public void Each_gun_has_a_longer_bar_than_any_cheaper_one() => Assert.Empty(
+        from gun in Weapons.All where gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary && gun.Kind != WeaponKind.Launcher
+        from cheaper in Weapons.All where cheaper.WeaponCategory == gun.WeaponCategory && cheaper.UnlockPrice < gun.UnlockPrice
+        where LongerBars(cheaper.DefaultParameters, gun.DefaultParameters).Max() < VisibleLength
+        select $"{gun.Name} looks no better than {cheaper.Name}");
 
     [Fact]
     public void Free_premium_guns_are_weaker_than_those_for_sale() =>

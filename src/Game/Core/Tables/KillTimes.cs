@@ -16,6 +16,18 @@ public static class KillTimes
         return deviation <= 0 ? 1 : Math.Min(1, HalfWidth / deviation) * Math.Min(1, HalfHeight / deviation);
     }
 
+    /// <summary>
+    /// Seconds to kill a player if all shots hit, as an average over opponents with anything from full to almost no health. So more damage
+    /// always counts, not only where it saves a shot at full health.
+    /// </summary>
+    public static float Average(WeaponParameters p, int pellets)
+    {
+        const float toughness = Health + Armour * (1 - GameBalance.ArmourDamageFactor);
+        float hits = toughness / (p.Damage / 10 * pellets);        // for full health
+        int whole = (int)hits;
+        return whole * (1 - (whole + 1) / (2 * hits)) / p.FireRate; // the first shot takes no time
+    }
+
     /// <summary>Shots needed to kill a player with full health and armour, or a bot.</summary>
     public static int Shots(float damage, int pellets, float hitChance = 1, bool isBot = false)
     {

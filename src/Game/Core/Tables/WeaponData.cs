@@ -19,8 +19,11 @@ public enum WeaponKind
 public sealed record WeaponParameters(int Price, int Minutes, float Damage, int ClipSize, int Ammo,
     float FireSeconds, float ReloadSeconds, float HipSpread, float AimSpread, float Range, bool ShellByShell = false, float DrawSeconds = 0)
 {
-    /// <summary>Seconds to kill two opponents in a row. Shown as power in the menu.</summary>
+    /// <summary>Seconds to kill two opponents in a row. Bots compare guns by it.</summary>
     public float KillTime { get; init; }
+
+    /// <summary>Average seconds to kill a player. Shown as power in the menu.</summary>
+    public float AverageKillTime { get; init; }
 
     /// <summary>
     /// Seconds to reload as many rounds as the magazine holds without upgrades. Shown in the menu, where a larger magazine must not look

@@ -52,7 +52,7 @@ sealed class WeaponRows(TableText text)
     static WeaponParameters WithTimes(WeaponParameters p, Kind kind, int rounds)
     {
         float reload = p.SecondsToReload(rounds), kills = p.SecondsToFire(2 * KillTimes.Shots(p.Damage, kind.Pellets), reload);
-        return p with { ReloadTime = reload, KillTime = Math.Min(GameBalance.LongestKillTime, kills) };
+        return p with { ReloadTime = reload, KillTime = kills, AverageKillTime = KillTimes.Average(p, kind.Pellets) };
     }
 
     static WeaponParameters Upgraded(WeaponParameters unupgraded, Row row, Step step) => unupgraded with

@@ -6,42 +6,43 @@ using Game.Interface;
 
 namespace Game.Menu.Armoury;
 
-/// <summary>Stats of a gun as bars: current values, the next upgrade in light blue, and another gun as a white mark.</summary>
+/// <summary>What decides duels, as bars: current values, the next upgrade in light blue, and another gun as a white mark.</summary>
 sealed class GunStatBars : Stack
 {
-    readonly Bar power = new("Power"), clip = new("Magazine"), fireRate = new("Fire rate"), reload = new("Reload");
-
-    public GunStatBars() : base(gap: 11) => this.With(power, clip, fireRate, reload);
-
     /// <summary>
-    /// Length of each bar from 0 to 1, on the same scale for all guns. A shorter time to kill or to reload the whole magazine gives a
-    /// longer bar. The root keeps differences between small magazines visible.
+    /// Name and length of each bar from 0 to 1, on the same scale for all guns. A shorter time to kill or to reload the whole magazine gives
+    /// a longer bar. Root and logarithm keep differences between accurate guns and between small magazines visible.
     /// </summary>
-    internal static (float Power, float Clip, float Rate, float Reload) BarLengths(WeaponParameters p) => (
-        1 - p.KillTime / GameBalance.LongestKillTime, MathF.Sqrt(p.ClipSize / GameBalance.LargestClip),
-        p.FireRate / GameBalance.HighestFireRate, 1 - p.ReloadTime / GameBalance.LongestReload);
+    internal static readonly (string Name, Func<WeaponParameters, float> Length)[] Stats =
+    [
+        ("Power", static p => 1 - p.AverageKillTime / GameBalance.LongestKillTime),
+        ("Accuracy", static p => 1 - MathF.Sqrt(p.AimSpread / GameBalance.LargestSpread)),
+        ("Magazine", static p => MathF.Log(1 + p.ClipSize) / MathF.Log(1 + GameBalance.LargestClip)),
+        ("Reload", static p => 1 - p.ReloadTime / GameBalance.LongestReload),
+    ];
+
+    readonly Bar[] bars = [.. Stats.Select(static stat => new Bar(stat.Name))];
+
+    public GunStatBars() : base(gap: 11) => this.With(bars);
 
     public void Show(WeaponParameters now, WeaponParameters next, WeaponParameters? other)
     {
-        clip.Active = reload.Active = now.Ammo > now.ClipSize;    // not for melee weapons
-        var (own, better) = (BarLengths(now), BarLengths(next));
-        var mark = other is null ? (-1, -1, -1, -1) : BarLengths(other);
-        power.Set(own.Power, better.Power, mark.Power);
-        clip.Set(own.Clip, better.Clip, mark.Clip);
-        fireRate.Set(own.Rate, better.Rate, mark.Rate);
-        reload.Set(own.Reload, better.Reload, mark.Reload);
+        for (int i = 0; i < bars.Length; i++)
+        {
+            var length = Stats[i].Length;
+            bars[i].Active = i == 0 || now.Ammo > now.ClipSize;   // melee weapons have only the first
+            bars[i].Set(length(now), length(next), other is null ? -1 : length(other));
+        }
     }
 
     /// <summary>Shows an animation step from the old stats to the new ones.</summary>
     public void ShowProgress(WeaponParameters before, WeaponParameters after, float share)
     {
-        var (from, to) = (BarLengths(before), BarLengths(after));
-        power.Set(Between(from.Power, to.Power), to.Power, -1);
-        clip.Set(Between(from.Clip, to.Clip), to.Clip, -1);
-        fireRate.Set(Between(from.Rate, to.Rate), to.Rate, -1);
-        reload.Set(Between(from.Reload, to.Reload), to.Reload, -1);
-
-        float Between(float a, float b) => a + (b - a) * share;
+        for (int i = 0; i < bars.Length; i++)
+        {
+            var (from, to) = (Stats[i].Length(before), Stats[i].Length(after));
+            bars[i].Set(from + (to - from) * share, to, -1);
+        }
     }
 
     sealed class Bar : Stack
