@@ -38,6 +38,13 @@ public sealed class Screen(World world)
         Press(clicks[^1].Place);
     }
 
+    /// <summary>Clicks where this text is, even if something transparent covers it.</summary>
+    public void ClickThrough(string text)
+    {
+        var label = Labels(text).First();
+        Press(label.CanvasBounds.Centre * label.Canvas!.PixelsPerUnit);
+    }
+
     void Press(Vector2 pixel)
     {
         clicks.Add((pixel, world.RealTime));

@@ -25,6 +25,9 @@ public static class RoundPay
     /// <summary>Maximum reward of a round in this mode, without kills.</summary>
     public static Reward Best(GameMode mode) => Of(mode, new(Won: true, Place: 1));
 
+    /// <summary>Reward for finishing a round in this mode, without kills.</summary>
+    public static Reward Least(GameMode mode) => Of(mode, new(Won: false, Place: int.MaxValue));
+
     /// <summary>XP for a kill, before the factors of the round.</summary>
     /// <param name="isBoosted">True if the player has opened a crate with an XP booster in this round.</param>
     public static int XpOfKill(bool isHeadShot, bool isBoosted) =>

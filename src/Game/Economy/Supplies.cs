@@ -79,6 +79,14 @@ public sealed class Supply(Supplies all, int weaponId, Consumable kind)
     /// <summary>Whether one more in stock could be used in this round.</summary>
     public bool HasRoomThisRound => Owned < LeftOfLimit;
 
+    /// <summary>Number that can be used per round with a character's perks.</summary>
+    public int LimitFor(Character character)
+    {
+        int limit = kind.BaseLimit();
+        foreach (var perk in character.Perks) if (Perk.Of(perk.Type).Item == weaponId) limit += (int)perk.Value;
+        return limit;
+    }
+
     int LeftOfLimit => kind.BaseLimit() + gifts + perks - used;
 
     internal void Begin(bool perksEnd)

@@ -31,7 +31,7 @@ static class MenuPages
         new LobbyPage(),
         new ArmouryPage("Primary", WeaponCategory.Primary),
         new ArmouryPage("Secondary", WeaponCategory.Secondary),
-        new ArmouryPage("Premium", WeaponCategory.PremiumSecondary, WeaponCategory.PremiumPrimary),
+        new ArmouryPage("Special", WeaponCategory.PremiumSecondary, WeaponCategory.PremiumPrimary),
         new ArmouryPage("Equipment", WeaponCategory.Explosive),
         new FighterPage(),
         new GiftsPage(),

@@ -75,7 +75,8 @@ public sealed class TableTests : GameTest
 
     [Fact]
     public void Each_gun_has_a_longer_bar_than_any_cheaper_one() => Assert.Empty(
-        from gun in Weapons.All where gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary && gun.Kind != WeaponKind.Launcher
+        from gun in Weapons.All
+        where gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary && gun.Kind != WeaponKind.Launcher
         from cheaper in Weapons.All where cheaper.WeaponCategory == gun.WeaponCategory && cheaper.UnlockPrice < gun.UnlockPrice
         where LongerBars(cheaper.DefaultParameters, gun.DefaultParameters).Max() < VisibleLength
         select $"{gun.Name} looks no better than {cheaper.Name}");

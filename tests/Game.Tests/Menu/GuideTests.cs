@@ -47,6 +47,15 @@ public sealed class GuideTests : GameTest
     }
 
     [Fact]
+    public void A_dimmed_play_button_starts_a_match_with_the_first_click()
+    {
+        BeginGuide();
+        World.Run(3);
+        screen.ClickThrough("PLAY NOW");
+        Assert.True(World.RunUntil(static () => GameManager.Instance is not null, 10));
+    }
+
+    [Fact]
     public void A_press_counts_if_the_guide_appears_at_that_moment()
     {
         BeginGuide();

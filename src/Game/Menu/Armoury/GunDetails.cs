@@ -119,13 +119,16 @@ sealed class GunDetails : Pane
     {
         string text = "";
         var row = new OwnedWeapon(gun).WeaponUpgradeData;
-        if (GunShop.IsConsumable(gun)) text = $"{Texts.Of("You have")} {new OwnedWeapon(gun).Ammo}";
+        if (Supplies.Current.Of(gun) is { } supply)
+            text = Texts.Of("You have {[VALUE]}. Use up to {[ROUND]} per round.",
+                new(supply.Owned, Round: supply.LimitFor(DataManager.Instance!.GameData.Outfits.EquippedCharacter)));
         else if (GunShop.UpgradeEnd(gun) is { } done) text = $"{Texts.Of("Upgrade ready in")} {GameClock.Text(GameClock.Until(done))}";
         else if (GunShop.RentalEnd(gun) is { } over) text = $"{Texts.Of("Time left:")} {GameClock.Text(GameClock.Until(over))}";
-        else if (GunShop.IsGift(gun)) text = Texts.Of("Not for sale. Find it in crates and daily rewards.");
+        else if (GunShop.IsGift(gun)) text = Texts.Of("Not for sale. Free crates, video crates and daily rewards lend it for a day.");
         else if (Shop.OffersFor(gun).HasFlag(GunOffers.Locked)) text = Texts.Of("Unlocks at level {[VALUE]}", new(row.RequiredLevel));
         else if (WaitForUpgrade() is > 0 and var minutes) text = Texts.Of("Upgrade takes {[VALUE]} min", new(minutes));
-        else if (Shop.OffersFor(gun) == GunOffers.None) text = Texts.Of("Equipped and fully upgraded.");
+        else if (Shop.OffersFor(gun) == GunOffers.None) 
+            text = Texts.Of(row.Upgrades.Length > 0 ? "Equipped and fully upgraded." : "Equipped. This gun has no upgrades.");
         state.Set(text);
         state.Active = text != "";
     }

@@ -10,8 +10,8 @@ namespace Game.Menu.Armoury;
 sealed class GunStatBars : Stack
 {
     /// <summary>
-    /// Name and length of each bar from 0 to 1, on the same scale for all guns. A shorter time to kill or to reload the whole magazine gives
-    /// a longer bar. Root and logarithm keep differences between accurate guns and between small magazines visible.
+    /// Name and length of each bar from 0 to 1, on the same scale for all guns. A shorter time to kill or to reload the whole magazine
+    /// gives a longer bar. Root and logarithm keep differences between accurate guns and between small magazines visible.
     /// </summary>
     internal static readonly (string Name, Func<WeaponParameters, float> Length)[] Stats =
     [

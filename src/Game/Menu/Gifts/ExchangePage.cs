@@ -57,6 +57,8 @@ public sealed class ExchangePage() : MenuPage(MenuSection.Supplies, tab: "Exchan
             MenuUi.Amount("cash", Texts.Number(cash), 15));
         offerContents.Add(contents);
         offers.Add(new Button(Theme.Card, () => Select(index)).With(contents));
+        if (Prices[index] == Prices.MinBy(static pack => pack.Cash / pack.Diamonds))
+            offers[index].Add(Ui.Text("BEST OFFER", Theme.Tiny, Theme.Gold, Weight.Black).At(.5f, 0, 0, 9));
         return offers[index];
     }
 

@@ -51,9 +51,12 @@ public sealed class NotEnoughPopup(FailedPayment payment) : Popup
         if (payment.Currency == Currency.Diamond) AddExchangeOption(payment.Price - owned);
         bool isInMatch = GameManager.Instance is not null;
         var mode = isInMatch ? MatchSettings.Current.Mode : MatchPreferences.Mode;
-        AddOption("play", isInMatch ? "Win this match" : "Play a match",
-            mode.HasTeams ? "For the best player of the winning team" : "Reward for winning a round",
-            AmountOf(RoundPay.Best(mode)), isInMatch ? null : StartMatch);
+        int best = AmountOf(RoundPay.Best(mode));
+        bool needsVictory = best > AmountOf(RoundPay.Least(mode));
+        AddOption("play", !isInMatch ? "Play a match" : needsVictory ? "Win this match" : "Finish this round",
+            !needsVictory ? "Reward for each round you finish"
+            : mode.HasTeams ? "For the best player of the winning team" : "Reward for winning a round",
+            best, isInMatch ? null : StartMatch);
     }
 
     /// <summary>

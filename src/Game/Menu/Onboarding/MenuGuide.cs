@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Drawing;
 using Engine.Interface;
@@ -12,8 +13,8 @@ namespace Game.Menu.Onboarding;
 
 /// <summary>
 /// Guides new players through the menu once, after the first battle. It highlights the next button to press, focuses and explains it, and
-/// dims the rest. Pressing a dimmed part or going back ends the dimming, so players can go elsewhere. The guide ends when nothing is left
-/// to highlight.
+/// dims the rest. Pressing a dimmed part or going back ends the dimming, so players can go elsewhere. A dimmed PLAY NOW works at once.
+/// The guide ends when nothing is left to highlight.
 /// </summary>
 public sealed class MenuGuide : Element
 {
@@ -33,10 +34,16 @@ public sealed class MenuGuide : Element
     public MenuGuide(MenuShell shell)
     {
         this.shell = shell;
-        shades = [.. Enumerable.Range(0, 4).Select(_ => new Shade(Undim))];
+        shades = [.. Enumerable.Range(0, 4).Select(_ => new Shade(OnShadePressed))];
         this.With(shades).With(ring, bubble.With(text)).Fill();
         Attach(new Follower(this));
         shell.GuideLeft += Undim;
+    }
+
+    void OnShadePressed(Vector2 at)
+    {
+        Undim();
+        if (shell.Page is HomePage { StartButton: Button start } && start.CanvasBounds.Contains(at)) start.Click();
     }
 
     void Undim() { foreach (var shade in shades) shade.Active = false; }
@@ -80,11 +87,11 @@ public sealed class MenuGuide : Element
     }
 
     /// <summary>A dimmed part of the menu.</summary>
-    sealed class Shade(Action pressed) : Element
+    sealed class Shade(Action<Vector2> pressed) : Element
     {
         static readonly BoxStyle style = new(Colour.Hex(0x050b16, DimAlpha));
 
-        protected override void OnPressed(System.Numerics.Vector2 at) => pressed();
+        protected override void OnPressed(Vector2 at) => pressed(at);
         protected override void Draw(DrawList list) => list.Box(Area, style);
     }
 

@@ -39,6 +39,9 @@ sealed class BotsColumn : PlayColumn
         SetStatus(Texts.Of("You and 7 bots, offline"));
         booster.Set($"+{Texts.Percent(RoundPay.BoosterPercent)}");
         if (MissionsManager.Instance?.CurrentMissionInPlay is not { } current) return;
-        mission.Set(Texts.Of(current.IsCompleted ? "Campaign complete" : MissionTable.Instance.Get(current.MissionId).MissionName));
+        bool counts = MatchPreferences.Mode.Respawns
+            || MissionsManager.Instance.FindOpenTask(static task => !task.Rule.HasRoundLimit) is not null;
+        mission.Set(Texts.Of(current.IsCompleted ? "Campaign complete" : counts ? MissionTable.Instance.Get(current.MissionId).MissionName
+            : "Not in Survival"));
     }
 }

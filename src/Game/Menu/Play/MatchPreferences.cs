@@ -43,7 +43,7 @@ public static class MatchPreferences
     /// <summary>Fills matches hosted by the player with bots until others join.</summary>
     public static bool WithBots { get => Preferences.Int("withBots", 1) != 0; set => Preferences.Set("withBots", value ? 1 : 0); }
 
-    /// <summary>Players can use auto-fire in matches hosted by the player.</summary>
+    /// <summary>Players can use auto-fire in matches against bots and in those hosted by the player.</summary>
     public static bool AllowsAutoFire { get => Preferences.Int("autoFire", 1) != 0; set => Preferences.Set("autoFire", value ? 1 : 0); }
 
     /// <summary>Only friends can find the player's online room.</summary>
@@ -61,7 +61,6 @@ public static class MatchPreferences
     public static void ApplyToOwnMatch(bool online)
     {
         Apply();
-        MatchSettings.Current.AutoFire = AllowsAutoFire;
         if (online) MatchSettings.Current.RoundSeconds = Math.Min(Minutes, GameValues.RoundTimeOnline) * 60;
         int arena = Array.IndexOf(ArenaPlan.Names, MatchSettings.Current.ArenaName) + 1;
         Analytics.LogScreenView(online ? "OnlineCreate" : "LanCreate");
@@ -72,5 +71,6 @@ public static class MatchPreferences
     public static void Apply() => MatchSettings.Current = new()
     {
         Mode = Mode, RoundSeconds = Minutes * 60, ArenaName = PickArena(), BotCount = WithBots ? PlayerSpawner.MaxBots : 0,
+        AutoFire = AllowsAutoFire,
     };
 }

@@ -17,13 +17,13 @@ sealed class OnlineColumn : PlayColumn
 
     readonly ScrollList rooms = new(gap: 8);
     readonly KeptRows keptRows;
-    readonly Label emptyText = Ui.Paragraph(NoFriends);
+    readonly Label emptyText = Ui.Paragraph(NoFriends), quickPlayText = Ui.Text("", Theme.Small, Theme.MutedText);
     readonly CaptionButton quickPlayButton, createButton, signInButton, retryButton, serverButton;
 
     public OnlineColumn() : base("globe", "Online")
     {
         keptRows = new(rooms.Content);
-        Body.With(rooms.Fill(), emptyText.Across(0, 4, 0));
+        Body.With(rooms.Fill(0, 0, 0, 26), emptyText.Across(0, 4, 0), quickPlayText.Across(1, 0, 20));
         quickPlayButton = Ui.Button("Play online", static () => _ = MainMenuManager.Instance!.QuickPlay(), height: 52);
         createButton = Ui.Button("Create room", () => RunRequest(Open), height: 52);
         signInButton = Ui.Button("Sign in", () => RunRequest(AccountPopup.SignIn), height: 52);
@@ -57,6 +57,8 @@ sealed class OnlineColumn : PlayColumn
         signInButton.Active = state == OnlineState.SignedOut;
         retryButton.Active = state == OnlineState.Unreachable;
         serverButton.Active = state == OnlineState.NoServer;
+        quickPlayText.Active = isAvailable;
+        quickPlayText.Set(Texts.Of("Play online: any arena, {[VALUE]} min, with anyone", new(GameValues.QuickPlayRoundTime)));
         string status = playing.Count == 0 ? "" : Texts.Of("{[VALUE]} friends are playing", new(playing.Count));
         string region = Texts.Of(OnlineServices.Rooms.Region?.Name ?? "");
         SetStatus(!isAvailable ? Texts.Of("No server available") : status == "" ? region : region == "" ? status : $"{region}, {status}");
