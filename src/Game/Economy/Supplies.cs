@@ -1,5 +1,6 @@
 using Engine;
 using Game.Core;
+using Game.Core.Tables;
 using Game.Player;
 using Game.Services;
 using Game.Weapons.Explosives;

@@ -71,6 +71,7 @@ public sealed class WithoutMouseTests : PlayTest
         FinishMission();
         Choose("Leave");
         Confirm("Double rewards");
+        Confirm("Continue");                                      // the doubled amounts
         Confirm("Continue");                                      // a new level
     }
 
