@@ -44,6 +44,8 @@ public sealed class DrawnShape
     /// <summary>Distance to the first triangle, seen from its front, or -1.</summary>
     internal float RayCast(Vector3 from, Vector3 direction, float length, out Vector3 normal) =>
         tree.Result.RayCast(from, direction, length, out normal);
+
+    internal bool IsBlocked(Vector3 from, Vector3 direction, float length) => tree.Result.IsBlocked(from, direction, length);
 }
 
 /// <summary>

@@ -183,6 +183,7 @@ sealed class PhysicsQuery
                 if (!IsCandidate(near)) continue;
                 var other = (RigidBodyShape)near;
                 var body = other.RigidBody;
+                if (!Touches(capsule, centre, near)) continue;    // much faster than the depth, and rarely true
                 if (NarrowPhase.Collision(capsule, other, JQuaternion.Identity, body.Orientation, centre.ToJitter(), body.Position,
                     out _, out _, out var normal, out float depth) && depth > deepest)
                     (deepest, push) = (depth, normal.ToVector() * -(depth + 1e-3f));

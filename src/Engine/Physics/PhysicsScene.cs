@@ -105,7 +105,8 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
     {
         var delta = to - from;
         float length = delta.Length();
-        return length > 1e-4f && RayCast(from, delta / length, length, mask, out _, ignore);
+        return length > 1e-4f && (solids.IsBlocked(from, delta / length, length, mask, ignore)
+            || hits.IsBlocked(from, delta / length, length, mask, ignore));
     }
 
     /// <summary>
