@@ -37,14 +37,14 @@ public sealed class CharacterTable
 
     Character[] characters = [];
 
-    sealed record Perk(PerkType Is, float Value, float Seconds = 0);
-    sealed record Row(int Id, string Name, string Says, int Model, int Texture, int Price, string[] Wears, Perk[] Perks,
+    internal sealed record Perk(PerkType Is, float Value, float Seconds = 0);
+    internal sealed record CharacterRow(int Id, string Name, string Says, int Model, int Texture, int Price, string[] Wears, Perk[] Perks,
         Dictionary<int, int> Textures);
 
     public static CharacterTable Read(TableText text, OutfitTable clothes) =>
-        new() { characters = [.. text.Parse<Row[]>().Select((row, i) => Make(text, clothes, row, i + 1))] };
+        new() { characters = [.. text.Parse<CharacterRow[]>().Select((row, i) => Make(text, clothes, row, i + 1))] };
 
-    static Character Make(TableText text, OutfitTable clothes, Row row, int id)
+    static Character Make(TableText text, OutfitTable clothes, CharacterRow row, int id)
     {
         string description = $"character {id} (\"{row.Name}\")";
         text.Require(row.Id == id, $"has character {row.Id} in the place of character {id}");

@@ -17,11 +17,11 @@ public sealed class CountryTable
 
     Dictionary<int, CountryData> byId = [];
 
-    sealed record Row(int Id, string Country, string Names = "", string Code = "");
+    internal sealed record CountryRow(int Id, string Country, string Names = "", string Code = "");
 
     public static CountryTable Read(TableText text)
     {
-        CountryData[] countries = [.. text.Parse<Row[]>().Select(static r => new CountryData(r.Country, r.Id, $"Flag/{r.Id}",
+        CountryData[] countries = [.. text.Parse<CountryRow[]>().Select(static r => new CountryData(r.Country, r.Id, $"Flag/{r.Id}",
             r.Names.Split(' ', StringSplitOptions.RemoveEmptyEntries), r.Code))];
         foreach (var country in countries)
             text.Require(country.BotNames.Length == 0

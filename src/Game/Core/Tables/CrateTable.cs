@@ -20,11 +20,11 @@ public sealed class CrateTable
 
     Dictionary<int, CrateData> crates = [];
 
-    sealed record Row(int Id, string Image, Dictionary<CrateGiftItem, int> Gifts);
+    internal sealed record CrateRow(int Id, string Image, Dictionary<CrateGiftItem, int> Gifts);
 
     public static CrateTable Read(TableText text, WeaponTable weapons)
     {
-        var rows = text.Parse<Row[]>();
+        var rows = text.Parse<CrateRow[]>();
         foreach (var row in rows)
         {
             text.Require(row.Gifts.Count > 0, $"leaves crate {row.Id} empty");

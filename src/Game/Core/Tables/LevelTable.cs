@@ -14,11 +14,11 @@ public sealed class LevelTable
 
     LevelData[] levels = [];
 
-    sealed record Row(int Level, int Xp, int Cash, int Gold, int Diamonds = 0);
+    internal sealed record LevelRow(int Level, int Xp, int Cash, int Gold, int Diamonds = 0);
 
     public static LevelTable Read(TableText text)
     {
-        var rows = text.Parse<Row[]>();
+        var rows = text.Parse<LevelRow[]>();
         for (int i = 0; i < Math.Max(rows.Length, Last); i++)
         {
             text.Require(i < Last, $"goes past level {Last}");

@@ -13,19 +13,19 @@ public sealed class MissionTable
     /// <param name="Do">Action to perform <paramref name="Value"/> times.</param>
     /// <param name="Gun">Required weapon. Not needed where the action implies it, as for knife or grenade.</param>
     /// <param name="Rounds">Round limit.</param>
-    sealed record Task(MissionGoal Do, float Value = 1, int Gun = -1, int Rounds = 0,
+    internal sealed record Task(MissionGoal Do, float Value = 1, int Gun = -1, int Rounds = 0,
         TaskComparison Rule = TaskComparison.GreaterOrEqual);
 
     /// <param name="Stars">Maximum number of rounds before the last one, for three and for two stars.</param>
-    sealed record Row(int Id, string Name, int[] Stars, int Cash, int Gold = 0, int Diamonds = 0, params Task[] Tasks);
+    internal sealed record MissionRow(int Id, string Name, int[] Stars, int Cash, int Gold = 0, int Diamonds = 0, params Task[] Tasks);
 
     public static MissionTable Read(TableText text, WeaponTable weapons)
     {
-        var rows = text.Parse<Row[]>();
+        var rows = text.Parse<MissionRow[]>();
         return new() { missions = [.. rows.Select((row, i) => Make(text, row, i + 1, weapons))] };
     }
 
-    static Mission Make(TableText text, Row row, int id, WeaponTable weapons)
+    static Mission Make(TableText text, MissionRow row, int id, WeaponTable weapons)
     {
         text.Require(row.Id == id, $"has mission {row.Id} in the place of mission {id}");
         text.Require(row.Stars is [> 0, _] && row.Stars[1] > row.Stars[0],

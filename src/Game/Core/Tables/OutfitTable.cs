@@ -15,11 +15,11 @@ public sealed class OutfitTable
     Dictionary<int, ClothingItem> byId = [];
     Dictionary<string, ClothingItem> byName = [];
 
-    sealed record Row(int Id, string Name, ClothingCategory Category);
+    internal sealed record OutfitRow(int Id, string Name, ClothingCategory Category);
 
     public static OutfitTable Read(TableText text)
     {
-        ClothingItem[] items = [.. text.Parse<Row[]>()
+        ClothingItem[] items = [.. text.Parse<OutfitRow[]>()
             .Select(static r => new ClothingItem(r.Id, r.Name, r.Category))];
         return new() { byId = text.Index(items, "item", static i => i.ItemId), byName = text.Index(items, "item", static i => i.Name) };
     }

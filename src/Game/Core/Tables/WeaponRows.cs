@@ -5,20 +5,20 @@ namespace Game.Core.Tables;
 /// </summary>
 sealed class WeaponRows(TableText text)
 {
-    sealed record Kind(string Class, float FireSeconds, float ReloadSeconds, int ClipSize, int Ammo, float HipSpread, float AimSpread,
-        float Range, short Impact, int Pellets = 1, bool ShellByShell = false, float DrawSeconds = 0, string Sound = "");
+    internal sealed record Kind(string Class, float FireSeconds, float ReloadSeconds, int ClipSize, int Ammo, float HipSpread,
+        float AimSpread, float Range, short Impact, int Pellets = 1, bool ShellByShell = false, float DrawSeconds = 0, string Sound = "");
 
     /// <summary>Multipliers of an upgrade level, for price, waiting time and weapon values.</summary>
-    sealed record Step(float Price, float Minutes, float Damage = 1, float ClipSize = 1, float Ammo = 1, float ReloadSeconds = 1,
+    internal sealed record Step(float Price, float Minutes, float Damage = 1, float ClipSize = 1, float Ammo = 1, float ReloadSeconds = 1,
         float Spread = 1);
 
-    sealed record Row(int Id, string Name, WeaponKind Kind, string Description, float Damage, int Level = 1, int Price = 0,
+    internal sealed record WeaponRow(int Id, string Name, WeaponKind Kind, string Description, float Damage, int Level = 1, int Price = 0,
         int UpgradePrice = 0, int UpgradeMinutes = 0, float? FireSeconds = null, float? ReloadSeconds = null, int? ClipSize = null,
         int? Ammo = null, float? HipSpread = null, float? AimSpread = null, string? Sound = null);
 
     /// <param name="RentShare">Price of a rental, as a fraction of the purchase price.</param>
-    sealed record File(Dictionary<WeaponKind, Kind> Kinds, Step[] Upgrades, float RentShare, int[] BotPrimaries,
-        Dictionary<WeaponCategory, Row[]> Weapons);
+    internal sealed record File(Dictionary<WeaponKind, Kind> Kinds, Step[] Upgrades, float RentShare, int[] BotPrimaries,
+        Dictionary<WeaponCategory, WeaponRow[]> Weapons);
 
     readonly File file = text.Parse<File>();
 
@@ -26,7 +26,7 @@ sealed class WeaponRows(TableText text)
 
     public IEnumerable<WeaponData> Read() => file.Weapons.SelectMany(group => group.Value.Select(row => Make(row, group.Key)));
 
-    WeaponData Make(Row row, WeaponCategory slot)
+    WeaponData Make(WeaponRow row, WeaponCategory slot)
     {
         string weapon = $"weapon {row.Id} (\"{row.Name}\")";
         text.Require(file.Kinds.TryGetValue(row.Kind, out var kind), $"lacks the kind {row.Kind} of {weapon}");
@@ -55,7 +55,7 @@ sealed class WeaponRows(TableText text)
         return p with { ReloadTime = reload, KillTime = kills, AverageKillTime = KillTimes.Average(p, kind.Pellets) };
     }
 
-    static WeaponParameters Upgraded(WeaponParameters unupgraded, Row row, Step step) => unupgraded with
+    static WeaponParameters Upgraded(WeaponParameters unupgraded, WeaponRow row, Step step) => unupgraded with
     {
         Price = Round(row.UpgradePrice * step.Price),
         Minutes = (int)(row.UpgradeMinutes * step.Minutes),
