@@ -16,14 +16,9 @@ public sealed unsafe partial class InterfacePass
         var bounds = path.Bounds;
         int x = (int)MathF.Floor(bounds.Left) - 1, y = (int)MathF.Floor(bounds.Top) - 1;
         int w = (int)MathF.Ceiling(bounds.Right) + 2 - x, h = (int)MathF.Ceiling(bounds.Bottom) + 1 - y;
-        using var picture = new SKBitmap(new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul));
-        using (var canvas = new SKCanvas(picture))
-        {
-            canvas.Clear();
-            canvas.Translate(-x + step / (float)SubpixelSteps, -y);
-            using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
-            canvas.DrawPath(path, paint);
-        }
+        using var picture = new AtlasPicture(w, h);
+        picture.Canvas.Translate(-x + step / (float)SubpixelSteps, -y);
+        using (var paint = new SKPaint { IsAntialias = true, Color = SKColors.White }) picture.Canvas.DrawPath(path, paint);
         var place = atlas.Add(picture) ?? ClearAndAdd(picture);
         return glyphs[key] = new(x, y, w, h, place.Left, place.Top, place.Right, place.Bottom);
     }
@@ -35,17 +30,13 @@ public sealed unsafe partial class InterfacePass
         int w = Math.Max(1, (int)MathF.Ceiling(q.Area.Width * shrink)), h = Math.Max(1, (int)MathF.Ceiling(q.Area.Height * shrink));
         var key = ((string)q.Source!, w, h);
         if (sprites.TryGetValue(key, out var known)) return known;
-        using var picture = new SKBitmap(new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul));
-        using (var canvas = new SKCanvas(picture))
-        {
-            canvas.Clear();
-            canvas.Scale(w / sprite.Width, h / sprite.Height);
-            sprite.Paint(canvas);
-        }
+        using var picture = new AtlasPicture(w, h);
+        picture.Canvas.Scale(w / sprite.Width, h / sprite.Height);
+        sprite.Paint(picture.Canvas);
         return sprites[key] = atlas.Add(picture) ?? ClearAndAdd(picture);
     }
 
-    (float Left, float Top, float Right, float Bottom) ClearAndAdd(SKBitmap picture)
+    (float Left, float Top, float Right, float Bottom) ClearAndAdd(AtlasPicture picture)
     {
         glyphs.Clear();
         sprites.Clear();
