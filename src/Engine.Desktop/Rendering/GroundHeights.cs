@@ -44,11 +44,21 @@ sealed unsafe class GroundHeights(GL gl)
         var half = drawing.Atmosphere.HalfGround;
         height = Math.Max(8, (int)(Width * half.Y / half.X));
         heights = new float[Width * height];
+        bool isOpen = true;
         foreach (var view in drawing.Views)
-            if (view is MeshView { Static: true, Mesh: { } mesh }) Raise(heights, height, half, mesh.LowDetail ?? mesh, view.Object.Matrix);
-        float cells = Width / (half.X * 2);
-        float[] near = Blur(heights, height, (int)(.56f * cells)), far = Blur(heights, height, (int)(2.2f * cells));
-        sunny = Blur(InTheSun(drawing.Atmosphere.SunDirection, cells), height, (int)(2.6f * cells));
+        {
+            if (view is not MeshView { Static: true, Mesh: { } mesh }) continue;
+            Raise(heights, height, half, mesh.LowDetail ?? mesh, view.Object.Matrix);
+            isOpen = false;
+        }
+        float[] near = heights, far = heights;
+        if (isOpen) Array.Fill(sunny = new float[heights.Length], 1); // as in the first picture of the game, before an arena is built
+        else
+        {
+            float cells = Width / (half.X * 2);
+            (near, far) = (Blur(heights, height, (int)(.56f * cells)), Blur(heights, height, (int)(2.2f * cells)));
+            sunny = Blur(InTheSun(drawing.Atmosphere.SunDirection, cells), height, (int)(2.6f * cells));
+        }
         float[] tone = Noise.Field(Width, height, 9, 9, 3);
         byte[] pixels = new byte[heights.Length * 4];
         for (int i = 0; i < heights.Length; i++)

@@ -79,7 +79,10 @@ public sealed class MenuCamera(Vector3 fighterPosition, float heading) : Compone
             targetHeight -= current.CoveredShare * distance * HalfHeightPerUnit;
         }
         var position = fighterPosition + Vector3.Transform(new(side, current.Height + .05f * MathF.Sin(t * .17f), -distance), rotation);
-        Find<Camera>()!.TargetDistance = distance;
+        var camera = Find<Camera>()!;
+        camera.TargetDistance = distance;
+        // Until the arena is built, the camera draws nothing but the fighter, who isn't below the roofs.
+        camera.Enabled = World.Drawing.ShowsScene || View != MenuView.Roofs;
         var target = fighterPosition + Vector3.Transform(new(side, targetHeight, 0), rotation);
         position = target + Vector3.Transform(position - target, Quaternion.CreateFromAxisAngle(Vector3.Transform(Vector3.UnitX, rotation),
             Pitch * Rotations.Degree));
