@@ -27,7 +27,7 @@ static partial class ArenaList
         {
             using var file = typeof(ArenaList).Assembly.GetManifestResourceStream($"Arenas/{name}.jpg")
                 ?? throw new FileNotFoundException($"{name} has no picture. Render it with tools/look.");
-            var picture = SKImage.FromEncodedData(file);
+            var picture = SKImage.FromEncodedData(file).ToRasterImage(ensurePixelData: true); // decoded here, not when it is first drawn
             return new Sprite(canvas => canvas.DrawImage(picture, 0, 0, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear)),
                 picture.Width, picture.Height);
         });

@@ -20,7 +20,13 @@ public sealed class MenuScenery : Component
     Canvas? backdrop;
 
     /// <summary>Lets the next menu scene load its arena in the background. Use it only for worlds that are rendered.</summary>
-    public static void BuildInBackground() => backgroundBuild.Value = Task.Run(Load);
+    public static void BuildInBackground()
+    {
+        _ = Task.Run(static () => Resources.TryLoad<Sprite>(StillPicture)); // the first frame needs it
+        backgroundBuild.Value = Task.Run(Load);
+    }
+
+    static string StillPicture => "MapImage/" + ArenaPlan.Names[0];
 
     static ArenaPlan Load() => Resources.Load<ArenaPlan>(ArenaPlan.Names[0])
         ?? throw new InvalidOperationException("The game has no arenas.");
@@ -34,7 +40,7 @@ public sealed class MenuScenery : Component
         }
         World.Drawing.ShowsScene = false;
         var fighter = new RenderTarget(1, 1);
-        backdrop = new Canvas("backdrop", BelowTheMenu).With(new Picture("MapImage/" + ArenaPlan.Names[0]) { Covers = true }.Fill(),
+        backdrop = new Canvas("backdrop", BelowTheMenu).With(new Picture(StillPicture) { Covers = true }.Fill(),
             new Box(Theme.Backdrop).Fill(), new CameraPicture(fighter).Fill());
         World.Add(backdrop);
         Run(ShowArenaWhenBuilt(build, fighter));
