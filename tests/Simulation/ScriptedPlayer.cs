@@ -106,7 +106,8 @@ sealed class ScriptedPlayer(World world, Random random)
         Walk(legs.StickInput(direction));
         float error = LookTowards(me, opponent is null ? direction : opponent.Chest - me.Eye);
         Fire(opponent is not null && error < FiringAngle);
-        HoldShield(me.WeaponManager.Gun.Handling.AimAction == AimAction.RaiseShield && world.RealTime % ShieldInterval < ShieldInterval / 2);
+        HoldShield(me.WeaponManager.Gun.Handling.AimAction == AimAction.RaiseShield
+            && world.RealTime % ShieldInterval < ShieldInterval / 2);
     }
 
     PlayerManager? VisibleOpponent(PlayerManager me)

@@ -22,7 +22,8 @@ if (args.Length < 2 || !kinds.Contains(args[0]) || args[0] == "animation" && arg
     || args[0] == "stances" && args.Length < 3)
 {
     Console.Error.WriteLine("Usage: characters FILE [CHARACTER,TEXTURE ...], weapons FILE [ID ...], "
-        + "objects FILE [NAME ...], effects FILE, animation FILE WEAPON MOTION, stances FILE WEAPON, hands FILE [ARENA] [ID ...] or arenas FOLDER.");
+        + "objects FILE [NAME ...], effects FILE, animation FILE WEAPON MOTION, stances FILE WEAPON, "
+        + "hands FILE [ARENA] [ID ...] or arenas FOLDER.");
     return 2;
 }
 GameContent.Register();
