@@ -46,6 +46,9 @@ public sealed class RunReport
     public double FirstFrameAt { get; set; }
     public double FirstSceneAt { get; set; }
 
+    /// <summary>Seconds of CPU time of all threads until the first frame.</summary>
+    public double FirstFrameCpu { get; set; }
+
     /// <summary>Number of finished rounds, including the pauses after them.</summary>
     public int Rounds => rounds.Count;
 
@@ -109,7 +112,8 @@ public sealed class RunReport
         int n = Math.Max(1, frames);
         var report = new
         {
-            firstPictureSeconds = Math.Round(FirstFrameAt, 2), firstSceneSeconds = Math.Round(FirstSceneAt, 2),
+            firstPictureSeconds = Math.Round(FirstFrameAt, 3), firstPictureCpuSeconds = Math.Round(FirstFrameCpu, 3),
+            firstSceneSeconds = Math.Round(FirstSceneAt, 3), cpuSeconds = Math.Round(Environment.CpuUsage.TotalTime.TotalSeconds, 2),
             gameSeconds = Math.Round(session.World.Time, 3), frames,
             cpuMilliseconds = new
             {

@@ -115,6 +115,7 @@ static class WindowRun
         if (session.Report.FirstFrameAt == 0)
         {
             session.Report.FirstFrameAt = SecondsSinceStart;
+            session.Report.FirstFrameCpu = Environment.CpuUsage.TotalTime.TotalSeconds;
             session.LoadInBackground();
         }
         if (session.Report.FirstSceneAt > 0 || !world.Drawing.IsSceneReady) return false;
