@@ -54,3 +54,7 @@ public sealed class MissionInPlay
         MissionTasks.Count > 0
         && MissionTasks.Select(static t => t.Param).SequenceEqual(mission.MissionTasks.Select(static t => t.Goal));
 }
+
+[JsonSerializable(typeof(MissionInPlay))]
+[JsonSourceGenerationOptions(IncludeFields = true, IgnoreReadOnlyProperties = true)]
+sealed partial class MissionRecords : JsonSerializerContext;
