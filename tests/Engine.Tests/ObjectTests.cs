@@ -33,6 +33,21 @@ public sealed class ObjectTests : GameTest
     }
 
     [Fact]
+    public void Components_that_are_enabled_again_run_in_their_old_order()
+    {
+        var log = new List<string>();
+        var root = World.Add("root");
+        Component[] parts = [.. new[] { "a", "b", "c" }.Select(name => root.Attach(new Recorder(name, log)))];
+        World.Step(0.02f);
+        foreach (var part in parts[..2]) part.Enabled = false;
+        World.Step(0.02f);
+        foreach (var part in parts[..2].Reverse()) part.Enabled = true;
+        log.Clear();
+        World.Step(0.02f);
+        Assert.Equal("a step,b step,c step,a frame,b frame,c frame,a late,b late,c late", string.Join(",", log));
+    }
+
+    [Fact]
     public void Inactive_objects_are_created_on_activation()
     {
         var log = new List<string>();
