@@ -1,7 +1,10 @@
 using System.Numerics;
 using Engine;
+using Game.Bots;
 using Game.Core;
+using Game.Economy;
 using Game.Match;
+using Game.Player;
 using Network;
 
 namespace Tests;
@@ -66,9 +69,30 @@ public sealed class LateJoinerTests : LobbyTest
         MultiDeviceTest.EndPhase(worlds);
         Play(GameBalance.IntermissionSeconds + 3);
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben, Cem", In(w, Alive)));
-        Assert.Equal((1, 0), (Rounds(1), Rounds(2)));             // spectators aren't paid
-        int Rounds(int world) => In(world, static () =>
-            DataManager.Instance!.GameData is { Cash: > 0 } record ? record.GamesPlayed : 0);
+        Assert.Equal(((1, true), (0, false)), (Paid(1), Paid(2))); // spectators aren't paid
+        (int Rounds, bool IsPaid) Paid(int world) =>
+            In(world, static () => (DataManager.Instance!.GameData.GamesPlayed, RoundRewards.Instance!.Earned != default));
+    }
+
+    /// <summary>Newcomers can't spawn before the next Survival round, so the bot fights on.</summary>
+    [Fact]
+    public void A_bot_whose_seat_a_newcomer_has_taken_leaves_the_match_when_it_dies()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid", bots: 7, mode: "SurvivalMatch");
+        first.StartMatch();
+        Play(12);
+        foreach (var bot in Bots()) bot.Find<BotBrain>()!.Enabled = false;
+        Join("Ben");                                              // on the second seat
+        Play(3);
+        Assert.Equal([1, 2, 3, 4, 5, 6, 7], Seats());
+        using (worlds[0].Enter()) foreach (var bot in Bots()[..2]) bot.PlayerHealth.Kill();
+        Play(1);
+        Assert.Equal([2, 3, 4, 5, 6, 7], Seats());
+
+        List<PlayerManager> Bots() => In(0, static () =>
+            GameManager.Instance!.Players.Where(static p => p.IsAI).OrderBy(static p => p.Appearance.Seat).ToList());
+        List<int> Seats() => Bots().ConvertAll(static bot => bot.Appearance.Seat);
     }
 
     [Fact]

@@ -375,11 +375,14 @@ public sealed class WeaponControlTests : MatchTest
         Hold(me, WeaponIds.RemoteBomb);
         me.WeaponManager.CurrentWeapon!.SetAmmo(1, 0);
         Fire(me);
-        Press(Key.D1);
+        Press(Key.F);
         World.Run(1);
         Assert.True(me.WeaponManager.Loadout.IsFound(WeaponIds.RemoteBomb)); // it can still trigger the bomb
         Press(Key.N);
         Assert.False(me.WeaponManager.Loadout.IsFound(WeaponIds.RemoteBomb));
+        Press(Key.F);                                              // from the knife back to the gun before it
+        World.Run(1);
+        Assert.Equal(WeaponIds.StartingPrimary, me.WeaponManager.CurrentWeaponId);
     }
 
     [Fact]
