@@ -34,6 +34,7 @@ sealed class ServerProcess : IDisposable
         Process = Process.Start(start)!;
         string output = Process.StandardOutput.ReadLine() ?? throw new IOException("The server did not start.");
         Address = ServerAddress.Read(output.Split(' ')[^1])!;
+        Console.WriteLine($"server: {Address}");
     }
 
     /// <summary>Kills the process without a clean shutdown.</summary>
