@@ -56,6 +56,9 @@ public sealed class DeathScreen : HudPart
         || IsTopView && control is "MoveHorizontal" or "MoveVertical" or "LookHorizontal" or "Left" or "Right" or "Forward" or "Back"
             or "LookLeft" or "LookRight";
 
+    /// <summary>Free space for chat: below the standings, or in a portrait window above the button.</summary>
+    internal static ChatSpace ChatSpace => MenuUi.IsPortrait ? new(24, -176, 400) : new(24, -24, 160);
+
     public override Element FirstFocus => respawn.Active ? respawn : nextPlayer;
 
     protected override Element Layout() => new Element().Fill().With(touchArea.Fill().Hidden().With(new LookArea().Fill(), stick),

@@ -22,7 +22,6 @@ public sealed class MessageFeed : HudPart
 {
     const float Top = 72, AnnouncementMaxWait = 60, MinSeconds = .7f, Fade = .1f;
     const int MaxIcons = 3;
-    const string WaitingForPlayers = "Waiting for players";
 
     /// <summary>Space for another part below the message in the top view.</summary>
     public float SpaceBelow { get; init; }
@@ -34,7 +33,7 @@ public sealed class MessageFeed : HudPart
     Pane box = null!;
     HudMessage? shown;
     int shownCountdown;
-    bool isAlone, isInterrupted, isObjectiveActive, isAtObjective, awaitsWeapons = true;
+    bool isAtObjective, awaitsWeapons = true;
 
     protected override Element Layout() => new Element().Fill().With(
         box = new Pane(Theme.HudPanel, across: true, gap: 10) { Align = .5f }
@@ -85,7 +84,7 @@ public sealed class MessageFeed : HudPart
     void Clear(bool keepsKills)
     {
         messages.RemoveAll(message => message.MaxWait < AnnouncementMaxWait && !(keepsKills && message.Priority == MessagePriority.Medal));
-        (shownCountdown, isAlone, isInterrupted, isObjectiveActive, isAtObjective) = (0, false, false, false, false);
+        (shownCountdown, isAtObjective) = (0, false);
     }
 
     public void Post(HudMessage message)
@@ -160,8 +159,8 @@ public sealed class MessageFeed : HudPart
     /// <summary>Updates the countdown and the connection state.</summary>
     void UpdateStatus()
     {
-        PostWhile(Match.Players.Count < 2, ref isAlone, WaitingForPlayers, "clock");
-        PostWhile(Connection.Instance is { IsInterrupted: true }, ref isInterrupted, "Connection problems", "network");
+        PostWhile(Match.Players.Count < 2, "Waiting for players", "clock");
+        PostWhile(Connection.Instance is { IsInterrupted: true }, "Connection problems", "network");
         int secondsLeft = Match.SecondsToWeapons;
         if (secondsLeft != shownCountdown)
         {
@@ -178,13 +177,12 @@ public sealed class MessageFeed : HudPart
     void FollowObjective()
     {
         var objective = Match.ObjectiveOf(Player);
-        if (objective is { IsActive: true } != isObjectiveActive)
+        int index = messages.FindIndex(static w => w.Priority == MessagePriority.Goal && w.IsPermanent);
+        if (objective is { IsActive: true } goal)
         {
-            isObjectiveActive = !isObjectiveActive;
-            messages.RemoveAll(static w => w.Priority == MessagePriority.Goal && w.IsPermanent);
-            if (objective is { } goal && isObjectiveActive)
-                Post(new(MessagePriority.Goal, goal.Title, goal.Reason, float.PositiveInfinity, goal.Icon));
+            if (index < 0) Post(new(MessagePriority.Goal, goal.Title, goal.Reason, float.PositiveInfinity, goal.Icon));
         }
+        else if (index >= 0) messages.RemoveAt(index);
         bool isThere = objective is { IsActive: false } early && Match.Phase == MatchPhase.Playing && Player.IsAlive()
             && Vector3.Distance(early.Position, Player.Object.Position) <= early.Radius;
         if (isThere && !isAtObjective && objective?.InactiveTitle is { } title) Post(new(MessagePriority.Refusal, title, Icons: "lock"));
@@ -192,12 +190,12 @@ public sealed class MessageFeed : HudPart
     }
 
     /// <summary>Shows a message as long as a condition holds.</summary>
-    void PostWhile(bool isTrue, ref bool wasTrue, string title, string icon)
+    void PostWhile(bool isTrue, string title, string icon)
     {
-        if (isTrue == wasTrue) return;
-        wasTrue = isTrue;
-        for (int i = messages.Count - 1; i >= 0; i--) if (messages[i].Title == title) messages.RemoveAt(i);
-        if (isTrue) Post(new(MessagePriority.News, title, Seconds: float.PositiveInfinity, Icons: icon));
+        int index = messages.Count - 1;
+        while (index >= 0 && !(messages[index].IsPermanent && messages[index].Title == title)) index--;
+        if (!isTrue && index >= 0) messages.RemoveAt(index);
+        else if (isTrue && index < 0) Post(new(MessagePriority.News, title, Seconds: float.PositiveInfinity, Icons: icon));
     }
 
     void Show(HudMessage message)

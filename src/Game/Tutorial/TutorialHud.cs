@@ -21,6 +21,7 @@ sealed class TutorialHud(GroundTrail trail)
             new PickupPrompt { SpaceBelow = LessonHints.CardSpace }],
             PermanentParts = [new KillFeed(), new MessageFeed { SpaceBelow = LessonHints.CardSpace },
             new SkipHint(() => screens.OpenMenu())],
+            Result = new TutorialResult(),
         };
     }
 
