@@ -24,7 +24,7 @@ public sealed class Hands(BodyAnimator animator, bool isInView = false)
         var motion = (isInView && animator.Motion == Motion.Throw ? Grip.ThrowInView : null) ?? Grip[animator.Motion];
         var rest = isInView ? Grip.RestInView(IsAiming) : Grip.RestOnBody;
         var target = motion?.At(animator.Progress, rest) ?? rest;
-        pose = HandPose.Between(pose, target, 1 - MathF.Exp(-26 * seconds));
+        pose = HandPose.Between(pose, target, Smoothing.Share(26, seconds));
         Recoil = animator.Motion == Motion.Fire ? MathF.Exp(-animator.InState * 14) : Recoil * MathF.Exp(-14 * seconds);
     }
 

@@ -163,7 +163,7 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         float recoil = Hands.Recoil, moving = Math.Min(1, legs.Speed / 2), bob = MathF.Cos(legs.Phase * 2 * MathF.Tau) * .014f * moving;
         // Runners who haven't fired for a while carry the item low in front of the chest.
         bool isLowered = animator.IsRelaxed || legs.Speed > 4.5f && animator.Motion == Motion.Ready && animator.InState > .9f;
-        lowered += ((isLowered ? 1 : 0) - lowered) * (1 - MathF.Exp(-(isLowered ? 5 : 22) * seconds));
+        lowered = Smoothing.Approach(lowered, isLowered ? 1 : 0, isLowered ? 5 : 22, seconds);
         var aim = root * X(Pitch * Rotations.Degree);
         var position = new Vector3(.11f + legs.Swing * .012f * moving, .13f + bob, .29f - recoil * .08f) + new Vector3(-.02f, -.1f,
             -.05f) * lowered;

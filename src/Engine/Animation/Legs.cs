@@ -58,8 +58,8 @@ sealed partial class Legs
         Measure(position, facing, seconds);
         bool climbs = animator.IsClimbing, air = animator.IsInAir && !climbs;
         Land(air, seconds);
-        Crouched += ((animator.IsCrouching ? 1 : 0) - Crouched) * (1 - MathF.Exp(-Blending * seconds));
-        InAir += ((air ? 1 : 0) - InAir) * (1 - MathF.Exp(-Blending * 1.4f * seconds));
+        Crouched = Smoothing.Approach(Crouched, animator.IsCrouching ? 1 : 0, Blending, seconds);
+        InAir = Smoothing.Approach(InAir, air ? 1 : 0, Blending * 1.4f, seconds);
         TurnLegs(yaw, seconds);
         if (climbs)
         {
@@ -76,7 +76,7 @@ sealed partial class Legs
         var moved = Vector3.Transform(position - lastPosition, Quaternion.Conjugate(facing)) / (seconds * Humanoid.UnitsPerMetre);
         lastPosition = position;
         if (moved.LengthSquared() > 20 * 20) moved = default;     // teleported, not walked
-        float quick = 1 - MathF.Exp(-Blending * seconds);
+        float quick = Smoothing.Share(Blending, seconds);
         velocity += (new Vector2(moved.X, moved.Z) - velocity) * quick;
         climbSpeed += (moved.Y - climbSpeed) * quick;
         Speed = velocity.Length();
@@ -110,8 +110,8 @@ sealed partial class Legs
         float off = Wrap(wanted - Heading);
         if (MathF.Abs(off) > .75f) pivoting = true;
         else if (MathF.Abs(off) < .04f) pivoting = false;
-        float angle = pivoting ? off * (1 - MathF.Exp(-11 * seconds)) : 0;
-        shuffle += (Math.Min(1, MathF.Abs(angle) / seconds * .35f) - shuffle) * (1 - MathF.Exp(-16 * seconds));
+        float angle = pivoting ? off * Smoothing.Share(11, seconds) : 0;
+        shuffle = Smoothing.Approach(shuffle, Math.Min(1, MathF.Abs(angle) / seconds * .35f), 16, seconds);
         float between = Math.Clamp(Wrap(Heading + angle - yaw), -1.3f, 1.3f); // limit of the waist
         Heading = yaw + between;
     }

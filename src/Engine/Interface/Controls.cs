@@ -105,7 +105,7 @@ public sealed class Toggle(BoxStyle off, BoxStyle on, BoxStyle knob) : Element
     protected override void Draw(DrawList list)
     {
         float to = On ? 1 : 0;
-        shown = shown < 0 ? to : shown + (to - shown) * (1 - MathF.Exp(-18 * World.Current.RealFrameTime));
+        shown = shown < 0 ? to : Smoothing.Approach(shown, to, 18, World.Current.RealFrameTime);
         list.Box(Area, off);
         list.Box(Area,
             on with { Top = Colour.WithAlpha(on.Top, shown), Bottom = Colour.WithAlpha(on.Bottom, shown),

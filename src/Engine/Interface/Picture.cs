@@ -104,7 +104,7 @@ public sealed class ProgressBar(BoxStyle filled, BoxStyle background) : Element
 
     protected override void Draw(DrawList list)
     {
-        shown = shown < 0 ? Progress : shown + (Progress - shown) * (1 - MathF.Exp(-14 * World.Current.RealFrameTime));
+        shown = shown < 0 ? Progress : Smoothing.Approach(shown, Progress, 14, World.Current.RealFrameTime);
         list.Box(Area, background);
         var inside = Area.Inset(1.5f);
         if (shown > .005f)

@@ -63,14 +63,12 @@ sealed class BotAim(PlayerManager self, BotSkill skill)
         float time = World.Current.FrameTime;
         var view = self.PlayerRotation;
         float yawLeft = Rotations.Wrap(yaw - view.Yaw), pitchLeft = pitch - view.Pitch;
-        // Turns accelerate and slow down smoothly.
-        Ease(ref yawSpeed, Math.Clamp(yawLeft * 9, -speed, speed), time);
-        Ease(ref pitchSpeed, Math.Clamp(pitchLeft * 9, -speed, speed), time);
+        const float acceleration = 16;                            // turns accelerate and slow down smoothly
+        yawSpeed = Smoothing.Approach(yawSpeed, Math.Clamp(yawLeft * 9, -speed, speed), acceleration, time);
+        pitchSpeed = Smoothing.Approach(pitchSpeed, Math.Clamp(pitchLeft * 9, -speed, speed), acceleration, time);
         view.Rotate(MathF.Abs(yawSpeed * time) > MathF.Abs(yawLeft) ? yawLeft : yawSpeed * time,
             MathF.Abs(pitchSpeed * time) > MathF.Abs(pitchLeft) ? pitchLeft : pitchSpeed * time);
     }
-
-    static void Ease(ref float value, float target, float time) => value += (target - value) * (1 - MathF.Exp(-16 * time));
 
     /// <summary>Tracks the visible part of the target and fires in bursts.</summary>
     public void AimAndFire(PlayerManager target, Vector3 aimPoint)
@@ -80,7 +78,7 @@ sealed class BotAim(PlayerManager self, BotSkill skill)
         trackingTime = target == previousTarget && self.Life.CanUseWeapons ? trackingTime + time : 0;
         previousTarget = target;
         // Predicts the target's movement from its recent velocity, and lags slightly behind its own.
-        knownVelocity += (target.Mover.Velocity - knownVelocity) * (1 - MathF.Exp(-time / skill.Notice));
+        knownVelocity += (target.Mover.Velocity - knownVelocity) * Smoothing.Share(1, time / skill.Notice);
         var direction = aimPoint + (knownVelocity - target.Mover.Velocity) * .12f - self.Mover.Velocity * .04f - self.Eye;
         float distance = direction.Length(), swayTime = (float)now * 1.1f + swayOffset;
         float errorFactor = target.IsAI ? BotSkill.ErrorAgainstBots : 1;

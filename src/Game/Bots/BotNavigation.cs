@@ -62,7 +62,7 @@ sealed class BotNavigation(PlayerManager self)
             if (World.Current.Navigation.Reachable(position + sidestep * 1.6f)) ahead = sidestep; // there may be water
         }
         // Smooths the path around corners.
-        heading += (ahead - heading) * (1 - MathF.Exp(-15.5f * time));
+        heading += (ahead - heading) * Smoothing.Share(15.5f, time);
         return heading;
     }
 

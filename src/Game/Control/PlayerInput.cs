@@ -63,6 +63,6 @@ public sealed class PlayerInput : Component
         float targetYaw = Rotations.Angles(Rotations.Towards(autoFire.Target.Head - from)).Y;
         float angle = Rotations.Wrap(targetYaw - Rotations.Angles(Rotations.Towards(forward)).Y);
         float rate = AimAssistRate * Math.Max(0, 1 - turnRate / AimAssistMaxTurn);
-        player.PlayerRotation.Rotate(angle * (1 - MathF.Exp(-rate * World.FrameTime)), 0);
+        player.PlayerRotation.Rotate(angle * Smoothing.Share(rate, World.FrameTime), 0);
     }
 }

@@ -20,7 +20,7 @@ public sealed class HiddenPlayerMark : HudPart
     protected override void OnLateFrame()
     {
         float target = IsTopView && Player.IsAlive() && IsHidden() ? 1 : 0;
-        mark.Alpha += (target - mark.Alpha) * (1 - MathF.Exp(-FadeRate * World.RealFrameTime));
+        mark.Alpha = Smoothing.Approach(mark.Alpha, target, FadeRate, World.RealFrameTime);
         if (mark.Alpha > .01f) mark.LocalPosition = new(PlayerOnScreen, 0);
     }
 

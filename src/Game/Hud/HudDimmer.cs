@@ -26,7 +26,7 @@ sealed class HudDimmer(Canvas canvas, HudPart[] parts)
     {
         FindMarks(player);
         bool isAiming = player.WeaponManager.Gun.IsAiming;
-        float step = 1 - MathF.Exp(-Rate * seconds);
+        float step = Smoothing.Share(Rate, seconds);
         foreach (var part in parts)
         {
             if (!part.DimsWhileAiming && !part.CoveringPane.Exists()) continue;

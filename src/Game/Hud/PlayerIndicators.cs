@@ -126,7 +126,7 @@ public sealed class PlayerIndicatorArrow : Element
     internal void FadeName(bool isCovered)
     {
         isNameCovered = isCovered;
-        name.Alpha += ((isCovered ? 0 : 1) - name.Alpha) * (1 - MathF.Exp(-NameFadeRate * World.Current.RealFrameTime));
+        name.Alpha = Smoothing.Approach(name.Alpha, isCovered ? 0 : 1, NameFadeRate, World.Current.RealFrameTime);
     }
 
     /// <summary>A name with a background, readable on snow and neon signs.</summary>

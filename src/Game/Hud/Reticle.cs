@@ -26,7 +26,7 @@ sealed class Reticle : Element
     protected override void Draw(DrawList list)
     {
         float time = World.Current.RealFrameTime;
-        gap += (5 + Spread * 420 - gap) * (1 - MathF.Exp(-22 * time));
+        gap = Smoothing.Approach(gap, 5 + Spread * 420, 22, time);
         var centre = Area.Centre;
         if (IsVisible && ShowsCorners) DrawCorners(list, centre);
         else if (IsVisible)

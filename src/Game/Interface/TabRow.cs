@@ -53,7 +53,7 @@ public sealed class TabRow : Stack
     {
         if (Index < 0) return;
         var target = tabs[Index].Area;
-        float share = width == 0 ? 1 : 1 - MathF.Exp(-SlideRate * World.Current.RealFrameTime);
+        float share = width == 0 ? 1 : Smoothing.Share(SlideRate, World.Current.RealFrameTime);
         left += (target.X + Tab.Padding - left) * share;
         width += (target.Width - 2 * Tab.Padding - width) * share;
         list.Box(new(left, target.Y + target.Height - LineHeight, width, LineHeight), new(Theme.Gold, 0, LineHeight / 2));

@@ -64,7 +64,7 @@ public sealed class MenuCamera(Vector3 fighterPosition, float heading) : Compone
     protected override void OnLateFrame()
     {
         isMoving = true;
-        current = current.Towards(View, 1 - MathF.Exp(-FollowRate * World.RealFrameTime));
+        current = current.Towards(View, Smoothing.Share(FollowRate, World.RealFrameTime));
         Follow();
     }
 

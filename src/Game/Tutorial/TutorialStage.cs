@@ -118,7 +118,7 @@ sealed class TutorialStage(TutorialPlan plan, ExplosiveBarrel barrels, Explosive
     {
         if (!fighter.IsAlive()) return;
         var (view, angles) = (fighter.PlayerRotation, Rotations.Angles(Rotations.Towards(target.Chest - fighter.Eye)));
-        float share = 1 - MathF.Exp(-TurnRate * World.FrameTime), turn = Rotations.Wrap(angles.Y - view.Yaw);
+        float share = Smoothing.Share(TurnRate, World.FrameTime), turn = Rotations.Wrap(angles.Y - view.Yaw);
         view.Rotate(turn * share, (angles.X - view.Pitch) * share);
         fighter.WeaponManager.Gun.FireInput = MathF.Abs(turn) < 3 && (World.Time + fighter.PlayerId.Id) % 1.7 < .4;
     }

@@ -113,7 +113,7 @@ public sealed class PlayerController : Component
         float time = World.FrameTime;
         if (!player.IsAlive() || Vector3.DistanceSquared(stationaryPosition, Object.Position) > StationaryRadius * StationaryRadius)
             (stationaryPosition, StationarySince) = (Object.Position, World.Time);
-        EyeHeight += ((IsCrouching ? CrouchEyeHeight : StandingEyeHeight) - EyeHeight) * (1 - MathF.Exp(-14 * time));
+        EyeHeight = Smoothing.Approach(EyeHeight, IsCrouching ? CrouchEyeHeight : StandingEyeHeight, 14, time);
         if (!player.IsAlive()) return;
         if (player.IsOwned) Move(time);
         player.Animator.IsClimbing = IsClimbing;

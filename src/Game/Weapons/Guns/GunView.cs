@@ -120,7 +120,7 @@ public sealed class GunView : Component
     public void UpdateParts(PlayerManager player, in HandPose hands)
     {
         var animator = player.Animator;
-        BarrelSpeed += ((player.WeaponManager.Gun.IsLowered ? 0 : MaxBarrelSpeed) - BarrelSpeed) * (1 - MathF.Exp(-2 * World.FrameTime));
+        BarrelSpeed = Smoothing.Approach(BarrelSpeed, player.WeaponManager.Gun.IsLowered ? 0 : MaxBarrelSpeed, 2, World.FrameTime);
         barrelAngle = (barrelAngle + BarrelSpeed * World.FrameTime) % 360;
         PoseParts(new(animator.Motion, animator.Progress, hands, player.WeaponManager.Gun.ClipAmmo, barrelAngle,
             (shots + Look.Muzzles.Length - 1) % Look.Muzzles.Length));

@@ -98,9 +98,9 @@ public sealed class ViewModel(PlayerManager player) : Component
     {
         float time = World.FrameTime;
         var gun = player.WeaponManager.Gun;
-        Approach(ref aiming, gun.IsAiming ? 1 : 0, 13, time);
-        Approach(ref lowering, gun.IsPutAway || !player.IsAlive() ? 1 : 0, 11, time);
-        Approach(ref reloading, player.Animator.Motion.IsReload() ? 1 : 0, 9, time);
+        aiming = Smoothing.Approach(aiming, gun.IsAiming ? 1 : 0, 13, time);
+        lowering = Smoothing.Approach(lowering, gun.IsPutAway || !player.IsAlive() ? 1 : 0, 11, time);
+        reloading = Smoothing.Approach(reloading, player.Animator.Motion.IsReload() ? 1 : 0, 9, time);
         IsThroughScope = gun.Look.ScopeFieldOfView is not null && aiming > .8f
             && Vector3.Distance(mainCamera.Object.Position, player.Eye) < EyeRelief;
         weapon.Active = arms.Enabled = !IsThroughScope;
@@ -126,8 +126,6 @@ public sealed class ViewModel(PlayerManager player) : Component
         PoseArms(mainCamera.Object.Position, view);
     }
 
-    static void Approach(ref float value, float target, float rate, float time) =>
-        value += (target - value) * (1 - MathF.Exp(-rate * time));
     static float Smooth(float t) => t * t * (3 - 2 * t);
 
     void UpdateSway(float time)
@@ -136,8 +134,8 @@ public sealed class ViewModel(PlayerManager player) : Component
         var rotation = player.PlayerRotation;
         float right = Rotations.Wrap(rotation.Yaw - lastYaw), down = rotation.Pitch - lastPitch;
         (lastYaw, lastPitch) = (rotation.Yaw, rotation.Pitch);
-        Approach(ref lagRight, Math.Clamp(-right / time * .05f, -12, 12), 10, time);
-        Approach(ref lagDown, Math.Clamp(-down / time * .05f, -12, 12), 10, time);
+        lagRight = Smoothing.Approach(lagRight, Math.Clamp(-right / time * .05f, -12, 12), 10, time);
+        lagDown = Smoothing.Approach(lagDown, Math.Clamp(-down / time * .05f, -12, 12), 10, time);
         var velocity = player.Mover.Velocity;
         // A spring makes the weapon dip on landing and swing back once.
         float step = Math.Min(time, .05f), fallen = player.Mover.Grounded ? 0 : Math.Clamp(velocity.Y * .6f, -6, 6);
