@@ -30,7 +30,7 @@ public sealed partial class GameManager
     /// <param name="killer">Id of a player who may have left, or -1 for an accident.</param>
     internal void CountDeath(PlayerManager victim, int killer, bool byHead)
     {
-        if (victim.IsTutorialPlayer) return;
+        if (IsTutorial && victim.IsLocalPlayer()) return;
         Scoreboard.CountDeath(victim.PlayerId.Id);
         if (knownPlayers.Contains(killer) && killer != victim.PlayerId.Id)
             Scoreboard.CountKill(killer, Mode.HasTeams ? victim.PlayerId.TeamId : 0, byHead);

@@ -58,7 +58,8 @@ public sealed class PlayerLife : Component
     public bool CanUseWeapons => alive && GameManager.Instance is { SecondsPlayed: >= GameManager.WeaponsDelay } && WeaponsDelayLeft <= 0;
 
     /// <summary>Seconds until the weapons of a player who has just joined work; 0 or less if they do.</summary>
-    internal float WeaponsDelayLeft => IsTakenOver || player.IsTutorialPlayer ? 0 : WeaponsDelayOnJoin - SecondsInMatch;
+    internal float WeaponsDelayLeft =>
+        IsTakenOver || GameManager.Instance is { IsTutorial: true } ? 0 : WeaponsDelayOnJoin - SecondsInMatch;
 
     // ---- death ----
 

@@ -38,7 +38,6 @@ public sealed class PlayerManager : Component, IPlayer
 
     /// <summary>In the tutorial, hits are shown but cause no damage.</summary>
     public bool IgnoreDamage { get; set; }
-    public bool IsTutorialPlayer { get; set; }
 
     public PlayerAim Aim => WeaponManager.Aim;
     public RocketLauncher RocketLauncher => WeaponManager.RocketLauncher;
