@@ -37,6 +37,6 @@ static class Atmospheres
     public static Atmosphere Night(Vector2 half, IReadOnlyList<Lamp> lamps) => new()
     {
         HalfGround = half + around, Lamps = lamps, Daylight = 0, Exposure = .86f,
-        SunColour = new(.42f, .52f, .95f), SkyColour = new(.17f, .20f, .43f), GroundColour = new(.20f, .14f, .21f),
+        SunColour = new(.42f, .52f, .95f), SkyColour = new(.18f, .21f, .45f), GroundColour = new(.24f, .17f, .25f),
     };
 }

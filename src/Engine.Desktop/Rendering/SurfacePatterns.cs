@@ -71,7 +71,7 @@ sealed class SurfacePatterns
     {
         float soft = rough[here] - .47f, grain = fine[here] - .44f;
         var facet = facets[here];
-        float stone = .5f + soft * .16f + grain * .14f + facet.Tilt * .07f;
+        float stone = .5f + soft * .18f + grain * .22f + facet.Tilt * .09f;
         switch (surface)
         {
             case Surface.Slabs:
@@ -86,7 +86,7 @@ sealed class SurfacePatterns
                 float seam = Math.Min(u, 1 - u), row = v * 8 - MathF.Floor(v * 8) - .5f, scratch = scratches[unshifted];
                 float rivet = MathF.Sqrt((seam - .05f) * (seam - .05f) + row * row / 64);
                 float flaked = Rise(soft + grain * .4f - .13f - seam * .4f, .012f);
-                float paint = .5f + (streaks[here] - .47f) * .08f + soft * .08f + scratch * .05f - flaked * .07f;
+                float paint = .5f + (streaks[here] - .47f) * .12f + soft * .08f + grain * .06f + scratch * .05f - flaked * .07f;
                 paint += rivet < .012f ? .08f - rivet * 5 : -.12f * (1 - Rise(rivet - .012f, .006f));
                 return (paint * (.8f + .2f * Rise(seam - .002f, .003f)), .5f - flaked * .3f);
             }

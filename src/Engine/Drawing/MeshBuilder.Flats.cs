@@ -28,8 +28,7 @@ public sealed partial class MeshBuilder
         Vector3 across = new Vector3(cosine, sine, 0) * (size.X / 2), up = new Vector3(-sine, cosine, 0) * (size.Y / 2);
         foreach (var version in versions)
         {
-            if (version == far && IsTooSmall(size.Length() / 4)) break;
-            WriteTo(version);
+            WriteTo(version);                                     // without its short strokes, a letter would look like another
             Flat(Vector3.UnitZ, colour, middle - across - up, middle + across - up, middle + across + up, middle - across + up);
         }
     }

@@ -31,7 +31,8 @@ void main() {
 
     vec2 spot = a.y > max(a.x, a.z) ? place.xz : a.x > a.z ? place.zy : place.xy, ground = place.xz * perGround + .5;
     vec4 around = texture(heights, ground);
-    float detail = texture(surfaces, vec3(spot * .125, layer), -.9).r;
+    vec4 pattern = texture(surfaces, vec3(spot * .125, layer), -.9);
+    float detail = pattern.r - dot(pattern.ba, vec2(.4, .8)) + .602;        // relief, as if lit from above
     detail += max(.75 - sharp, 0.) * .4;        // interpolated normals are shorter on bevels, whose edges are worn
     detail = .95 + (detail - .47) * (1.6 + near * 1.8);                     // enlarged in front of the camera, it would look plain
     vec3 colour = albedo * mix(detail * (around.b * 1.4 + .3), 1., fighter);

@@ -34,7 +34,7 @@ void cover(inout vec3 colour, inout float gloss, inout vec3 n, float away) {
     bool flatOnFloor = a.y > max(a.x, a.z), sideways = a.x > a.z;
     vec2 uv = flatOnFloor ? place.xz : sideways ? place.zy : place.xy;
     vec4 d = texture(surfaces, vec3(uv * .125, matter.x));
-    float tone = texture(surfaces, vec3(uv * .0185 + .3, 0.)).r;        // large-scale variation that hides the repetition
+    float tone = textureLod(surfaces, vec3(uv * .0185 + .3, 0.), 2.).r;     // large-scale variation that hides the repetition
     colour *= mix(1., d.r * 2., .85) * (1. + (tone - .47) * 2.2);
     gloss *= d.g * 1.6;
     vec2 slope = (d.ba - .502) * 2.2;
