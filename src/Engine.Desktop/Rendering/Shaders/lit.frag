@@ -29,13 +29,12 @@ float sunlit(vec3 p) {
 }
 
 // Adds the surface texture to colour, gloss and relief, projected along the main axis of the normal.
-void cover(inout vec3 colour, inout float gloss, inout vec3 n, float away) {
+void cover(inout vec3 colour, inout float gloss, inout vec3 n, float tone, float away) {
     vec3 a = abs(n);
     bool flatOnFloor = a.y > max(a.x, a.z), sideways = a.x > a.z;
     vec2 uv = flatOnFloor ? place.xz : sideways ? place.zy : place.xy;
     vec4 d = texture(surfaces, vec3(uv * .125, matter.x));
-    float tone = textureLod(surfaces, vec3(uv * .0185 + .3, 0.), 2.).r;     // large-scale variation that hides the repetition
-    colour *= mix(1., d.r * 2., .85) * (1. + (tone - .47) * 2.2);
+    colour *= mix(1., d.r * 2., .85) * (tone * .9 + .58);               // the large-scale variation in tone hides the repetition
     gloss *= d.g * 1.6;
     vec2 slope = (d.ba - .502) * 2.2;
 
@@ -81,10 +80,10 @@ void main() {
     float gloss = matter.y, glow = matter.z;
     bool fighter = matter.w > .99;
     bool inHand = Lens.w > .5;
-    if (!fighter && !inHand) cover(colour, gloss, n, away);
+    vec4 ground = texture(heights, place.xz / (Scene.yz * 2.) + .5);
+    if (!fighter && !inHand) cover(colour, gloss, n, ground.b, away);
 
     // Ambient occlusion: points lower than their surroundings are darker.
-    vec4 ground = texture(heights, place.xz / (Scene.yz * 2.) + .5);
     vec2 below = smoothstep(0., 1., (ground.rg * HIGHEST - place.y) / vec2(2.6, 7.));
     float open = 1. - dot(below, vec2(.55, .30));
     if (fighter) open = mix(open, 1., .35);
