@@ -73,6 +73,29 @@ public sealed class AnimationTests : GameTest
         Assert.True(slid < walked * .12f, $"feet slid {slid:0.00} of {walked:0.00}");
     }
 
+    [Theory]
+    [InlineData(0, 0), InlineData(1.3f, 0), InlineData(2.6f, 0), InlineData(2.6f, 45), InlineData(2.6f, 90), InlineData(2.6f, 135)]
+    [InlineData(2.6f, 180), InlineData(2.6f, -135), InlineData(2.6f, -90), InlineData(2.6f, -45)]
+    public void Crouching_knees_and_toes_stay_above_the_ground_and_out_of_the_chest(float speed, float degrees)
+    {
+        var (animator, pose) = Body();
+        animator.IsCrouching = true;
+        var way = Rotations.Yaw(degrees).Forward() * speed;
+        for (int i = 0; i < 400; i++)
+        {
+            pose.Object.Position += way * .01f;
+            World.Step(.01f);
+            if (i < 100) continue;                                // until the body is down
+            foreach (var shin in (ReadOnlySpan<Bone>)[Bone.LeftShin, Bone.RightShin])
+            {
+                Assert.InRange(pose.PositionOf(shin).Y, .15f, 1);
+                Assert.InRange(Vector3.Distance(pose.PositionOf(shin), pose.PositionOf(Bone.Chest)), .5f, 3);
+                var toes = pose.PositionOf(shin + 1) + Vector3.Transform(new(0, -.17f, .33f), pose.RotationOf(shin + 1));
+                Assert.InRange(toes.Y, -.06f, 1);
+            }
+        }
+    }
+
     /// <summary>On slow machines, a landing or a hit once made players invisible until they left the match.</summary>
     [Fact]
     public void Bodies_stay_in_place_at_a_low_frame_rate()

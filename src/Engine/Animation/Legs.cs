@@ -14,7 +14,7 @@ sealed partial class Legs
         public float Pitch;                                       // positive with the toes down
     }
 
-    const float Ankle = .09f, Blending = 12;
+    const float Ankle = .09f, Forefoot = .17f, Blending = 12;     // heights and lengths of a foot
 
     /// <summary>Maximum time step of a spring in seconds. In longer steps it would swing more and more, up to infinity.</summary>
     public const float MaxSpringStep = .05f;
@@ -154,21 +154,24 @@ sealed partial class Legs
             float s = at / ground, heel = Math.Max(0, s - .55f) / .45f;
             along = stride * (1 - back - s);
             pitch = heel * heel * (.5f + .35f * effort) - .25f * Math.Max(0, 1 - s * 7);
-            lift = MathF.Sin(Math.Max(0, pitch)) * .17f;
+            lift = MathF.Sin(Math.Max(0, pitch)) * Forefoot;
         }
         else
         {
             float s = (at - ground) / (1 - ground), early = MathF.Sin(MathF.PI * MathF.Pow(s, .72f));
             along = stride * (-back + Smooth(s));
             pitch = (.5f + .35f * effort) * (1 - s) + early * (.25f + .75f * effort) - .25f * s;
-            lift = early * (.09f + .3f * effort) + (1 - s) * MathF.Sin(.5f + .35f * effort) * .17f;
+            lift = early * (.09f + .3f * effort) + (1 - s) * MathF.Sin(.5f + .35f * effort) * Forefoot;
         }
-        pitch *= direction.Y < 0 ? -.3f : 1;
+        float height = 1 - .8f * Crouched;                        // crouching legs have no room to lift a foot
+        lift *= height;
+        pitch *= direction.Y < 0 ? -.3f * height : height;
+        float kneeling = side > 0 ? .45f * Crouched : 0;          // on the toes of the rear foot
         var stand = new Vector3(side * .15f, Ankle + shuffle * .07f * Math.Max(0, MathF.Sin((at - ground) * MathF.Tau)), side * -.15f);
-        stand += new Vector3(side * .02f, 0, side * -.1f) * Crouched;
+        stand += new Vector3(side * .02f * Crouched, MathF.Sin(kneeling) * Forefoot, side * -.1f * Crouched);
         var step = new Vector3(side * (.11f - .035f * effort) + direction.X * along, Ankle + lift, direction.Y * along);
-        return new() { Position = Vector3.Lerp(stand, step, moving),
-            Pitch = pitch * moving + (side > 0 ? .45f * Crouched * (1 - moving) : 0) };
+        step.Z += .1f * Crouched;                                 // behind the low hips, it would push the knee into the ground
+        return new() { Position = Vector3.Lerp(stand, step, moving), Pitch = float.Lerp(kneeling, pitch, moving) };
     }
 
     static float Smooth(float t)
