@@ -7,16 +7,20 @@ using Game.Player;
 namespace Game.Hud;
 
 /// <summary>Shows a dead player who killed them from where: a name above that place, or at the edge of the picture.</summary>
-sealed class KillerMark : Box
+sealed class KillerMark : Element
 {
-    const float Width = 132, Height = 30, EdgeMargin = 150;
+    const float Height = 30, SideMargin = 170;
 
-    readonly Label name = Ui.Text("", 17, Theme.Enemy, Weight.Black, .5f);
+    readonly Label name = Ui.Text("", 17, Theme.Enemy, Weight.Black);
     readonly Picture arrow = new("pointer", Theme.Enemy);
+    readonly Pane pane = new(Theme.HudPanel, across: true) { Align = .5f };
     Vector3 place;
 
-    public KillerMark() : base(Theme.HudPanel) =>
-        this.At(.5f, .5f, width: Width, height: Height).With(name.Fill(), arrow.At(.5f, .5f, width: 33, height: 22));
+    public KillerMark() => this.At(.5f, .5f).With(pane.At(.5f, .5f, height: Height).With(Ui.Space(4), name, Ui.Space(4)),
+        arrow.At(.5f, .5f, width: 33, height: 22));
+
+    /// <summary>Keeps it clear of the panes above and the buttons below, in portrait windows also of the kill feed.</summary>
+    static Vector2 EdgeMargin => new(SideMargin, MenuUi.IsPortrait ? 300 : 175);
 
     public void Show(PlayerManager killer)
     {
@@ -28,12 +32,12 @@ sealed class KillerMark : Box
     {
         var (seen, ahead) = Canvas!.FromWorld(camera, place + Vector3.UnitY);
         var offset = (seen - Canvas.Extent / 2) * (ahead < 0 ? -1 : 1);
-        var room = (Canvas.Extent / 2 - new Vector2(EdgeMargin)) / Vector2.Max(Vector2.Abs(offset), Vector2.One);
+        var room = (Canvas.Extent / 2 - EdgeMargin) / Vector2.Max(Vector2.Abs(offset), Vector2.One);
         float share = Math.Min(room.X, room.Y);
         bool isInPicture = ahead > 0 && share >= 1;
         var direction = isInPicture ? Vector2.UnitY : Vector2.Normalize(offset);
         LocalPosition = new(isInPicture ? offset - new Vector2(0, Height) : offset * share, 0);
-        arrow.LocalPosition = new(direction * new Vector2(Width / 2 + 16, Height / 2 + 13), 0);
+        arrow.LocalPosition = new(direction * new Vector2(pane.Area.Width / 2 + 16, Height / 2 + 13), 0);
         arrow.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.Atan2(-direction.X, direction.Y));
     }
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Input;
 using Engine.Interface;
 using Game.Arena;
@@ -37,8 +38,12 @@ public sealed class MatchLayoutTests : MatchTest
         GameValues.MatchKind = MatchKind.Lan;
         World.Add(ChatPanel.OnCanvas());
         StandOnGun(me);
-        me.PlayerHealth.Kill();
-        Look("dead", seconds: 1);
+        var killer = GameManager.Instance!.Players.First(p => p.IsOpponentOf(me));
+        killer.PlayerId.PlayerName = "Maximilian von H";
+        killer.Mover.Teleport(me.Object.Position + new Vector3(0, 0, 12));
+        me.PlayerHealth.TakeDamage(new(9999, 0, WeaponIds.Grenade, killer));
+        Look("just killed", seconds: .5f);
+        Look("dead", seconds: 2);
         Touch();
         World.Run(.1f);
         LayoutFaults.Find(World, "dead with touch", faults);
