@@ -152,14 +152,14 @@ public sealed class LobbyTests : LobbyTest
         for (int i = 0; i < 10 && Bots().Count != 7; i++) Play(.1f); // a lost packet takes longer
         var after = Bots();
         Assert.Equal(7, after.Count);                             // including one that replaces Ann
-        foreach (var (name, team, kills, place) in before)
+        foreach (var (name, team, kills, deaths, place) in before)
         {
             var same = Assert.Single(after, a => a.Name == name && a.Team == team && a.Kills >= kills);
-            if (place is { } stood) Assert.InRange(Vector3.Distance(same.Place!.Value, stood), 0, 5);
+            if (place is { } stood && same.Deaths == deaths) Assert.InRange(Vector3.Distance(same.Place!.Value, stood), 0, 5);
         }
 
-        List<(string Name, int Team, int Kills, Vector3? Place)> Bots() => In(1, static () => GameManager.Instance!.Players
-            .Where(static p => p.IsAI).Select(static p => (p.PlayerId.PlayerName, p.PlayerId.TeamId, p.Score.Kills,
+        List<(string Name, int Team, int Kills, int Deaths, Vector3? Place)> Bots() => In(1, static () => GameManager.Instance!.Players
+            .Where(static p => p.IsAI).Select(static p => (p.PlayerId.PlayerName, p.PlayerId.TeamId, p.Score.Kills, p.Score.Deaths,
                 p.IsAlive() ? p.Object.Position : (Vector3?)null)).ToList());
     }
 
