@@ -37,7 +37,7 @@ public sealed class ObjectTests : GameTest
     {
         var log = new List<string>();
         var root = World.Add("root");
-        Component[] parts = [.. new[] { "a", "b", "c" }.Select(name => root.Attach(new Recorder(name, log)))];
+        Component[] parts = [.. "abc".Select(name => root.Attach(new Recorder($"{name}", log)))];
         World.Step(0.02f);
         foreach (var part in parts[..2]) part.Enabled = false;
         World.Step(0.02f);
