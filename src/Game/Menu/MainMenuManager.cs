@@ -95,8 +95,8 @@ public sealed partial class MainMenuManager : Component
         Open(new FirstStartPanel());
     }
 
-    /// <summary>No window or film covers the page.</summary>
-    public bool IsUncovered => shell.Shown && World.Interface.Front == shell;
+    /// <summary>No window, film or loading screen covers the page.</summary>
+    public bool IsUncovered => shell.Shown && World.Interface.Front == shell && LoadingScreen.Instance is not { IsHidden: false };
 
     /// <summary>The home page is open and uncovered, so windows may open automatically.</summary>
     public bool IsHomeUncovered => IsUncovered && shell.Page is HomePage;

@@ -56,6 +56,19 @@ public sealed class GuideTests : GameTest
     }
 
     [Fact]
+    public void Windows_open_before_the_guide_highlights_a_button()
+    {
+        const string hint = "Complete missions for cash, gold and diamonds";
+        BeginGuide();
+        DataManager.Instance!.GameData.Level = 2;                 // its reward is waiting, as after the first battle
+        LoadingScreen.Instance!.SetVisible(true);
+        World.Run(2);
+        World.LoadScene(MenuScene.Name);
+        Assert.True(World.RunUntil(() => screen.Shows("LEVEL 2") || screen.Shows(hint), 5));
+        Assert.False(screen.Shows(hint));
+    }
+
+    [Fact]
     public void A_press_counts_if_the_guide_appears_at_that_moment()
     {
         BeginGuide();

@@ -18,7 +18,7 @@ public sealed class HomeQueue(MainMenuManager menu, params ReadOnlySpan<Func<Pan
     {
         if (World.RealTime < nextCheck) return;
         nextCheck = World.RealTime + Interval;
-        if (!menu.IsHomeUncovered || LoadingScreen.Instance is { IsHidden: false }) return;
+        if (!menu.IsHomeUncovered) return;
         foreach (var next in entries)
             if (next() is { } window)
             {

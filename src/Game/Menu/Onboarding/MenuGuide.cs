@@ -103,7 +103,7 @@ public sealed class MenuGuide : Element
 
         protected override void OnLateFrame()
         {
-            bool isGuiding = OnboardingProgress.HighlightsMenu && guide.shell.Shown && !MainMenuManager.Instance!.HasWindow;
+            bool isGuiding = OnboardingProgress.HighlightsMenu && MainMenuManager.Instance!.IsUncovered;
             if (page != guide.shell.Page) OnPageOpened(isGuiding);
             secondsReady = isGuiding ? secondsReady + World.RealFrameTime : 0;
             bool shown = secondsReady > DelaySeconds || isGuiding && guide.Alpha > 0;
