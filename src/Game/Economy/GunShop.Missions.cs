@@ -16,8 +16,9 @@ public sealed partial class GunShop
     /// </summary>
     public void EquipForNewMission()
     {
-        if (GameValues.IsSinglePlayer && MissionsManager.Instance?.CurrentMissionInPlay is { HasEquippedGun: false }
-            && MissingGun is { } gun) EquipForMission(gun);
+        if (!GameValues.IsSinglePlayer || MissionsManager.Instance?.CurrentMissionInPlay is not { HasEquippedGun: false } mission) return;
+        if (MissingGun is { } gun) EquipForMission(gun);
+        else mission.HasEquippedGun = MissionsManager.Instance.FindOpenTask(static task => task.NeedsEquippedGun) is not null;
     }
 
     /// <summary>Equips a gun for a task of the current mission.</summary>

@@ -46,6 +46,9 @@ public sealed class MissionStartTests : PlayTest
         OpenPage();
         Press(Key.Enter);
         Assert.Equal((Vesper, MenuSection.Play), (Equipped, MainMenuManager.Instance!.Section)); // the player's choice stays
+        MainMenuManager.Instance.Go<MatchSetupPage>();
+        Wait(.5f);
+        Assert.True(Says("Needs Bastion"));
         OpenPage();
         Click("START with Bastion");
         WaitForMatch();
@@ -54,6 +57,17 @@ public sealed class MissionStartTests : PlayTest
         GameManager.Instance!.LocalPlayer!.PlayerHealth.Kill();
         GameManager.Instance.LocalPlayer.Life.Respawn();
         Assert.Equal((Vesper, Vesper), (Equipped, InHand));        // the player's own gun returns with the next life
+    }
+
+    /// <summary>As after the daily reward, which equips the gun of the second mission.</summary>
+    [Fact]
+    public void Players_can_replace_a_gun_that_they_already_carried_when_the_mission_began()
+    {
+        GunShop.Instance!.Equip(Bastion);
+        Begin(mission: 2);
+        GunShop.Instance.Equip(Vesper);
+        OpenPage();
+        Assert.Equal(Vesper, Equipped);
     }
 
     [Fact]

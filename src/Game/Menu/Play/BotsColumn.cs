@@ -38,10 +38,18 @@ sealed class BotsColumn : PlayColumn
             reward.Add(MenuUi.Amount(item.Picture, item.Amount, 15));
         SetStatus(Texts.Of("You and 7 bots, offline"));
         booster.Set($"+{Texts.Percent(RoundPay.BoosterPercent)}");
-        if (MissionsManager.Instance?.CurrentMissionInPlay is not { } current) return;
-        bool counts = MatchPreferences.Mode.Respawns
-            || MissionsManager.Instance.FindOpenTask(static task => !task.Rule.HasRoundLimit) is not null;
-        mission.Set(Texts.Of(current.IsCompleted ? "Campaign complete" : counts ? MissionTable.Instance.Get(current.MissionId).MissionName
-            : "Not in Survival"));
+        if (MissionsManager.Instance?.CurrentMissionInPlay is { } current) mission.Set(Describe(current));
     }
+
+    /// <summary>The name of the mission, or the reason why the player can't continue it in this match.</summary>
+    static string Describe(MissionInPlay current)
+    {
+        if (current.IsCompleted) return Texts.Of("Campaign complete");
+        if (MissionsManager.Instance!.FindOpenTask(CountsNow) is not null)
+            return Texts.Of(MissionTable.Instance.Get(current.MissionId).MissionName);
+        return GunShop.MissingGun is { } gun ? Texts.Of("Needs {[GUNNAME]}", new(GunId: gun)) : Texts.Of("Not in Survival");
+    }
+
+    static bool CountsNow(MissionTask task) => (MatchPreferences.Mode.Respawns || !task.Rule.HasRoundLimit)
+        && (!task.NeedsEquippedGun || GunShop.IsEquipped(task.RequiredGunId));
 }
