@@ -16,10 +16,14 @@ namespace Game.Arena;
 /// <param name="GiveToBot">Gives it to a bot. Bots have no inventory, so only items with an immediate effect count.</param>
 sealed record CrateItem(string Icon, string Name, Action<PlayerManager> Give, Action<PlayerManager>? GiveToBot = null)
 {
+    /// <summary>False if the player already has it and can't get more in this round. The prompt then leaves it out.</summary>
+    public bool HasEffect { get; private init; } = true;
+
     /// <param name="value">The number of pieces, or the id of a gun.</param>
     public static CrateItem Of(CrateGiftItem type, int value) => type switch
     {
-        CrateGiftItem.Xpbooster => new("xp", "2x Booster", static player => RoundRewards.Instance?.BoostKillsOf(player)),
+        CrateGiftItem.Xpbooster => new("xp", "2x Booster", static player => RoundRewards.Instance?.BoostKillsOf(player))
+            { HasEffect = RoundRewards.Instance is not { IsBoosted: true } },
         CrateGiftItem.Diamonds => new("diamond", "Diamond", _ => DataManager.Instance!.GameData.Diamond += value),
         CrateGiftItem.Guns => new($"GunWhite/{value}", WeaponTable.Instance.Get(value).Name,
             player => player.WeaponManager.AddGun(value, isExtra: true), bot => bot.WeaponManager.AddGun(value)),

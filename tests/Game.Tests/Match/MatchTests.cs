@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Game.Arena;
 using Game.Bots;
 using Game.Core;
 using Game.Core.Tables;
@@ -288,7 +289,9 @@ public sealed class MatchTests : MatchTest
         }
 
         Kill();
+        Assert.True(CrateItem.Of(CrateGiftItem.Xpbooster, 1).HasEffect);
         rewards.BoostKillsOf(me);
+        Assert.False(CrateItem.Of(CrateGiftItem.Xpbooster, 1).HasEffect); // crates don't promise it again
         Kill();
         GameManager.Instance!.EndRound();
         Assert.Equal(1, BoostedKills());
