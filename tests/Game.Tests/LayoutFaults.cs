@@ -105,10 +105,11 @@ static class LayoutFaults
         return new(area.X + (area.Width - size.X) * label.Align, area.Y + (area.Height - size.Y) * label.VerticalAlign, size.X, size.Y);
     }
 
-    /// <summary>The nearest button or pane around an element, or the whole window.</summary>
+    /// <summary>The nearest button, pane or framed picture around an element, or the whole window.</summary>
     static Element? Ground(Element element)
     {
-        for (var e = element.Parent as Element; e is not null; e = e.Parent as Element) if (e is Button or Pane or Box or Canvas) return e;
+        for (var e = element.Parent as Element; e is not null; e = e.Parent as Element)
+            if (e is Button or Pane or Box or Canvas or { MaskRadius: > 0 }) return e;
         return null;
     }
 

@@ -21,7 +21,7 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
     const float Gap = 12, SeatsWidth = 4 * Seat.Width + 3 * Gap, DetailsWidth = 376;
 
     readonly Seat[] seats = [.. Enumerable.Range(0, LobbyManager.MaxPlayers).Select(static i => new Seat(i))];
-    readonly Label arena = new("", 26, Weight.Black), settingsText = new("", 15, Weight.Medium, Theme.Text),
+    readonly Label arena = new("", 26, Weight.Black), settingsText = new("", 15, Weight.Medium, Theme.Text) { Wraps = true },
         status = new("", Theme.Normal, Weight.Bold, Theme.Gold) { Wraps = true };
     Label name = new("", 26, Weight.Black), accessText = new("");
     readonly Picture arenaPicture = new() { Stretched = true };
@@ -49,7 +49,7 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
         friends = new();                                           // not earlier: the language is loaded after the pages are created
         arenaPane.With(arenaPicture.Fill(),
             new Box(new(Colour.Hex(0x081220, .01f), Colour.Hex(0x081220, .86f))) { AnchorMin = new(0, .4f) },
-            new Stack(gap: 4).At(0, 1, 17, -16).With(arena, settingsText));
+            new Stack(gap: 4).Across(1, -16, 0, 17, 17).With(arena, settingsText));
         float top = BelowTabs + 3 * (Seat.Height + Gap) + 12, halfWidth = (MenuUi.PortraitSize.X - 2 * Margin - Gap) / 2;
         if (isPortrait)
         {
