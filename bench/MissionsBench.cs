@@ -12,8 +12,9 @@ using Game.Player;
 namespace Benchmarks;
 
 /// <summary>
-/// Rounds of five minutes that average players need for each mission. Run it after changing bots, weapons or missions. Eight of ten players
-/// should finish a mission within four rounds, the last one within seven. Numbers after "missions" select some of them.
+/// Rounds of five minutes that players need for each mission, and the stars that this earns. Run it after changing bots, weapons or
+/// missions. Eight of ten average players should finish a mission within four rounds, the last one within seven. Numbers after "missions"
+/// select some of them, "beginners" or "experts" other players.
 /// </summary>
 static class MissionsBench
 {
@@ -22,11 +23,14 @@ static class MissionsBench
     /// <summary>Distance at which players draw a knife or axe, and from which they attack with it.</summary>
     const float DrawDistance = 14, MeleeDistance = 2;
 
-    static readonly string[] arenas = ArenaPlan.Names;
+    static readonly string[] arenas = ArenaPlan.Names, words = Environment.GetCommandLineArgs();
+
+    static readonly BotSkill baseSkill = words.Contains("experts") ? BotSkill.Veteran : !words.Contains("beginners") ? BotSkill.Average
+        : BotSkill.Average with { Notice = .6f, TurnSpeed = 200, Error = 8, SteadySeconds = 2 };
 
     public static void Run()
     {
-        int[] chosen = [.. Environment.GetCommandLineArgs().Where(static word => int.TryParse(word, out _)).Select(int.Parse)];
+        int[] chosen = [.. words.Where(static word => int.TryParse(word, out _)).Select(int.Parse)];
         for (int id = 1; id <= MissionTable.Instance.Count; id++)
         {
             if (chosen.Length > 0 && !chosen.Contains(id)) continue;
@@ -34,9 +38,13 @@ static class MissionsBench
             Parallel.For(0, Players, new() { MaxDegreeOfParallelism = Threads },
                 i => rounds[i] = Play(mission, arenas[(id + i) % arenas.Length], seed: id * Players + i));
             Array.Sort(rounds);
-            Console.WriteLine($"{id,2} {mission.MissionName,-18} {string.Join(" ", rounds)}");
+            Console.WriteLine($"{id,2} {mission.MissionName,-18} {string.Join(" ", rounds)}, stars "
+                + string.Join(" ", rounds.Select(count => StarsFor(mission, count))));
         }
     }
+
+    static int StarsFor(Mission mission, int rounds) =>
+        rounds - 1 > mission.TwoStar.MaxRound ? 1 : rounds - 1 > mission.ThreeStar.MaxRound ? 2 : 3;
 
     /// <summary>Plays a mission and returns the number of rounds it took.</summary>
     static int Play(Mission mission, string arena, int seed)
@@ -66,11 +74,11 @@ static class MissionsBench
         return rounds;
     }
 
-    /// <summary>An average player, who keeps the gun that a task needs, and gets close to enemies for a knife or axe.</summary>
-    static BotSkill SkillFor(MissionsManager missions) => BotSkill.Average with
+    /// <summary>A player who keeps the gun that a task needs, and gets close to enemies for a knife or axe.</summary>
+    static BotSkill SkillFor(MissionsManager missions) => baseSkill with
     {
         KeepsGun = missions.FindOpenTask(static task => task.NeedsEquippedGun) is not null,
-        Distance = missions.FindOpenTask(IsMelee) is null ? BotSkill.Average.Distance : MeleeDistance,
+        Distance = missions.FindOpenTask(IsMelee) is null ? baseSkill.Distance : MeleeDistance,
     };
 
     static bool IsMelee(MissionTask task) => task.RequiredGunId is WeaponIds.Knife or WeaponIds.Axe;

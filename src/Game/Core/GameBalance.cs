@@ -15,7 +15,7 @@ public static class GameBalance
 
     // ---- prices and rewards ----
 
-    /// <summary>Cash packages and their price in diamonds.</summary>
+    /// <summary>Packs of diamonds and their price in cash. A pack of ten costs half as much per diamond as the others.</summary>
     public static readonly (int Diamonds, int Cash)[] DiamondPrices =
         [(1, 2000), (3, 5400), (10, 9000), (25, 45000), (50, 90000), (100, 180000), (500, 900000), (1000, 1800000)];
 
