@@ -50,11 +50,14 @@ public sealed class ChatPanel : Panel
     /// <summary>Shows a line. Each speaker has only their latest ones on the screen, so that nobody can cover it.</summary>
     public void Show(string text, bool isOwn, int speaker)
     {
-        if (visibleLines.Count(line => line.Speaker == speaker) == MaxLinesPerSpeaker)
-            Remove(visibleLines.FindIndex(line => line.Speaker == speaker));
+        if (visibleLines.Count(line => IsSame(line.Speaker)) >= MaxLinesPerSpeaker)
+            Remove(visibleLines.FindIndex(line => IsSame(line.Speaker)));
         const float size = 15;
         float width = Math.Min(MaxWidth, TextLines.Get(text, size, Weight.Medium).Width + 1);
         Add(new Label(text, size, Weight.Medium, isOwn ? Theme.Friend : Theme.Text) { Wraps = true, Size = new(width, 0) }, speaker);
+
+        // Those who have left may have joined again with another id, to write more.
+        bool IsSame(int other) => other == speaker || LobbyManager.Instance is { } lobby && lobby.Room.Find(other) is null;
     }
 
     void Add(Element content, int speaker) =>

@@ -12,7 +12,7 @@ public sealed partial class GameManager
 {
     /// <summary>
     /// Seconds after which this device accepts that a round without respawns is over, since it may be wrong about who is alive. It doesn't
-    /// do so twice in a row.
+    /// do so twice in a row. Also accepts the state of a new host then, which the others could have replaced.
     /// </summary>
     const float MaxRefusal = 5;
 
@@ -31,14 +31,15 @@ public sealed partial class GameManager
     /// <summary>Raised every second while the host ends phases too early, or not at all.</summary>
     internal event Action? HostFailed;
 
-    /// <summary>Accepts the first state of the new host, so that devices agree again after those of a hostile one.</summary>
+    /// <summary>Gives the new host time. Later, this device accepts its state, so that all agree again after a hostile host.</summary>
     internal void OnHostChanged() =>
         (isNewHost, refusedSince, nextRequest) = (true, double.PositiveInfinity, World.RealTime + NewHostSeconds);
 
     /// <summary>
-    /// True if this device is the host, or can't judge it: after joining during a round, it doesn't know yet who is dead.
+    /// True if this device is the host, or can't judge it: after joining during a round, it doesn't know yet who is dead. If the others
+    /// keep a new host that it refuses, it is probably wrong itself.
     /// </summary>
-    bool TrustsHost => IsHost || isNewHost || !sawRoundBegin && MayLackEvents;
+    bool TrustsHost => IsHost || isNewHost && World.RealTime > refusedSince + MaxRefusal || !sawRoundBegin && MayLackEvents;
 
     bool Accepts(in MatchState next)
     {
@@ -64,8 +65,15 @@ public sealed partial class GameManager
 
     // ---- teams ----
 
+    /// <summary>
+    /// Difference between the teams with which a round can begin. The host evens them out before, but players can join or leave until its
+    /// message arrives.
+    /// </summary>
+    const int MaxTeamDifference = 2;
+
     double hadTwoTeamsAt;
 
+    int TeamDifference => Math.Abs(TeamSize(1) - TeamSize(2));
     bool IsOneTeamEmpty => Math.Min(TeamSize(1), TeamSize(2)) == 0 && Math.Max(TeamSize(1), TeamSize(2)) > 1;
 
     /// <summary>Chooses the teams if the host gives a player none, or puts all into one. They couldn't hurt anybody.</summary>

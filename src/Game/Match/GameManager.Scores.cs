@@ -12,7 +12,12 @@ namespace Game.Match;
 public sealed partial class GameManager
 {
     Message<int, int, int> sendTeamScores = null!;
-    double startedAt, replacedAt = double.NegativeInfinity;
+    double startedAt, lastLossAt, replacedAt = double.NegativeInfinity;
+
+    /// <inheritdoc/>
+    /// <remarks>Other devices than the host's may have learned of it later.</remarks>
+    public float SecondsSinceLoss =>
+        Math.Min(SecondsPlayed, (float)(World.RealTime - lastLossAt)) + (IsHost ? 0 : FairPlay.MaxInterruption);
 
     /// <summary>True if this device joined so recently that it may have missed kills.</summary>
     internal bool MayLackEvents => World.RealTime < startedAt + FairPlay.MaxInterruption;
@@ -31,6 +36,7 @@ public sealed partial class GameManager
     internal void CountDeath(PlayerManager victim, int killer, bool byHead)
     {
         if (IsTutorial && victim.IsLocalPlayer()) return;
+        lastLossAt = World.RealTime;
         Scoreboard.CountDeath(victim.PlayerId.Id);
         if (knownPlayers.Contains(killer) && killer != victim.PlayerId.Id)
             Scoreboard.CountKill(killer, Mode.HasTeams ? victim.PlayerId.TeamId : 0, byHead);

@@ -169,17 +169,17 @@ public sealed partial class GameManager
         bool isCurrent = round == State.Round && (received.Phase == Phase || IsInRound(received.Phase) && IsInRound(Phase));
         if (isCurrent)
         {
-            refusedSince = double.PositiveInfinity;
-            if (!IsHost)
-            {
-                Clock.Step(World);                                // messages arrive before OnFrame, and this frame may have taken seconds
-                Clock.Correct(left, isLimited: !TrustsHost);
-            }
+            Clock.Step(World);                                    // messages arrive before OnFrame, and this frame may have taken seconds
+            bool agrees = IsHost || Clock.Correct(left, isLimited: !TrustsHost);
+            isNewHost &= !agrees;
+            refusedSince = isNewHost ? Math.Min(refusedSince, World.RealTime) : double.PositiveInfinity;
         }
         else if (received.Phase != MatchPhase.Waiting && (received.IsLaterThan(State) || isNewHost && !IsHost) && Accepts(received))
+        {
+            isNewHost = false;
             BeginPhase(received, left);
+        }
         else if (!IsHost) refusedSince = Math.Min(refusedSince, World.RealTime + MaxDifference);
-        isNewHost = false;
     }
 
     /// <summary>True for the phases in which the clock counts down to the end of the round.</summary>
@@ -218,7 +218,7 @@ public sealed partial class GameManager
     void BeginRound()
     {
         WaitsForPlayer = false;
-        if (Mode.HasTeams && IsOneTeamEmpty) DivideTeams();
+        if (Mode.HasTeams && (IsOneTeamEmpty || TeamDifference > MaxTeamDifference)) DivideTeams();
         World.Drawing.Effects.Clear();
         Dangers.Clear();
         RoundBegan?.Invoke();

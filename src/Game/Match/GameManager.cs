@@ -82,7 +82,7 @@ public sealed partial class GameManager(ArenaPlan plan, int matchNumber = 0) : C
     void EvenOutTeams()
     {
         if (!Mode.HasTeams) return;
-        while (Math.Abs(TeamSize(1) - TeamSize(2)) > 1)
+        while (TeamDifference > 1)
         {
             int larger = TeamSize(1) > TeamSize(2) ? 1 : 2;
             var moved = Players.FindLast(p => p.IsAI && p.PlayerId.TeamId == larger) ?? Players.FindLast(p => p.PlayerId.TeamId == larger)!;
@@ -98,6 +98,7 @@ public sealed partial class GameManager(ArenaPlan plan, int matchNumber = 0) : C
 
     void OnPlayerLeft(PlayerManager player)
     {
+        lastLossAt = World.RealTime;
         if (!player.IsAI && TeamSize(player.PlayerId.TeamId) == 0) leftTeam = player.PlayerId.TeamId;
     }
 }

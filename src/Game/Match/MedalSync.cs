@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Game.Core.Messages;
+using Game.Modes;
 using Game.Player;
 
 namespace Game.Match;
@@ -33,8 +34,8 @@ public sealed class MedalSync : Component
 
     void Receive(int round, int[] received)
     {
-        if (received.Length == counts.Length && GameManager.Instance is { } match && match.AcceptsScoresOf(round))
-            received.CopyTo(counts, 0);
+        if (received.Length == counts.Length && GameManager.Instance is { } match
+            && (match.Phase == MatchPhase.Waiting || round == match.State.Round)) received.CopyTo(counts, 0);
     }
 
     void OnKilled(PlayerManager victim, int weapon, bool isHeadShot)

@@ -32,10 +32,12 @@ public sealed class RoundClock
 
     /// <summary>Synchronises the clock with the host's.</summary>
     /// <param name="isLimited">True to change the end of the phase only within the tolerance.</param>
-    public void Correct(float seconds, bool isLimited)
+    /// <returns>False if the host's clock differs by more than that.</returns>
+    public bool Correct(float seconds, bool isLimited)
     {
-        if (Math.Abs(Left - seconds) <= LatencyTolerance) return;
+        if (Math.Abs(Left - seconds) <= LatencyTolerance) return true;
         if (isLimited) end = Math.Clamp(now + seconds, expectedEnd - Tolerance, expectedEnd + Tolerance); else Begin(seconds);
+        return end == now + seconds;
     }
 
     /// <summary>Call it in each frame before other code uses the clock. More calls have no effect.</summary>

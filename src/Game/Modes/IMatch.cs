@@ -10,6 +10,9 @@ public interface IMatch
     /// <summary>Seconds since the end of the freeze time. 0 except during <see cref="MatchPhase.Playing"/>.</summary>
     float SecondsPlayed { get; }
 
+    /// <summary>Seconds since the latest death or departure of a player in this round, or since it began.</summary>
+    float SecondsSinceLoss { get; }
+
     /// <summary>True if the clock of the round has run out.</summary>
     bool IsTimeUp { get; }
 
@@ -27,6 +30,7 @@ public interface IPlayer
     int Id { get; }
     Vector3 Position { get; }
     bool IsAlive { get; }
+    bool IsAI { get; }
 }
 
 /// <summary>A place that a player should reach. The HUD shows it, and bots go there while it is active.</summary>

@@ -7,6 +7,9 @@ public sealed class Survival() : GameMode("SurvivalMatch", "Survival", "Last one
 {
     const float JoinSeconds = 4, GateRadius = 6, GateHeight = 9.5f;
 
+    /// <summary>Seconds that the last one alive has to reach the gate if other people wait for the next round.</summary>
+    const float EscapeSeconds = 60;
+
     public override bool Respawns => false;
 
     /// <summary>Its rounds are short.</summary>
@@ -22,7 +25,9 @@ public sealed class Survival() : GameMode("SurvivalMatch", "Survival", "Last one
     {
         int alive = CountAlive(match, out var last);
         if (alive == 1 && Vector3.Distance(last!.Position, match.Gate) <= GateRadius) return new(last.Id, IsVictory: true);
-        return alive == 0 ? new(match.Leader) : base.Decide(match);
+        bool isTooLate = alive == 1 && match.SecondsSinceLoss > EscapeSeconds
+            && match.Players.Any(static player => !player.IsAI && !player.IsAlive);
+        return alive == 0 || isTooLate ? new(match.Leader) : base.Decide(match);
     }
 
     public override void OnVictory(IMatch match) => match.OpenGate();

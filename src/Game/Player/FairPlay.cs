@@ -2,7 +2,9 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine;
 using Game.Core.Messages;
+using Game.Match;
 using Game.Player.Movement;
+using Game.Weapons.Explosives;
 using Game.Weapons.Guns;
 
 namespace Game.Player;
@@ -36,7 +38,11 @@ public sealed class FairPlay(PlayerManager player, MessageChannel channel)
     /// </summary>
     const float EnforcedShare = .9f, MaxEarly = .5f;
 
+    /// <summary>Throwables of one kind that perks and crates can add to the limit per round.</summary>
+    const int MaxExtraThrows = 20;
+
     readonly Dictionary<int, double> nextShots = [], nextThrows = [];
+    readonly Dictionary<(int Round, int ExplosiveId), int> thrown = [];
     double nextHandAction, nextDeath, nextBarrel;
 
     public MovementValidator MovementValidator { get; } = new();
@@ -97,6 +103,15 @@ public sealed class FairPlay(PlayerManager player, MessageChannel channel)
     {
         if (!player.IsAlive()) return Reject("dead");
         return MathF.Abs(direction.Length() - 1) > .01f ? Reject("not a direction") : AllowsPlacing(explosiveId, interval, origin);
+    }
+
+    /// <summary>Validates that a person can have another throwable in this round. Bots don't run out of them.</summary>
+    public bool AllowsUsing(int explosiveId, Consumable kind)
+    {
+        if (player.IsAI) return true;
+        int round = GameManager.Instance?.State.Round ?? 0;
+        ref int count = ref CollectionsMarshal.GetValueRefOrAddDefault(thrown, (round, explosiveId), out _);
+        return ++count <= kind.BaseLimit() + MaxExtraThrows || Reject("more than a player can carry");
     }
 
     /// <summary>Validates where an explosive starts, and how often.</summary>

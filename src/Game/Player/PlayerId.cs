@@ -73,9 +73,16 @@ public sealed class PlayerId : Component
         player.Life.SpawnOnJoin();
     }
 
+    /// <summary>Joins the match with the first name. It can't change, since anybody could write on all screens with it.</summary>
     void ReceiveName(string received)
     {
-        name = Texts.PlainName(received) is not "" and var plain ? plain : $"Player{Id}";
+        string plain = Texts.PlainName(received) is not "" and var chosen ? chosen : $"Player{Id}";
+        if (name != "" && name != plain)
+        {
+            channel.Reject("another name");
+            return;
+        }
+        name = plain;
         Object.Name = NameWithId;
         GameManager.Instance?.AddPlayer(player);
         if (!player.IsOwned || hasJoined) return;

@@ -184,7 +184,7 @@ public sealed class WeaponManager : Component
 
     void ReceiveGrip(byte grip)
     {
-        if (player.IsOwned) return;
+        if (player.IsOwned || !player.FairPlay.AllowsHandAction()) return;
         Gun.Grip.Set(second: grip != 0);
         Gun.PlayReadySound();
     }

@@ -63,7 +63,8 @@ public sealed class BroadcastReceiver : IDisposable
 
     /// <summary>
     /// Adds, updates or removes a game. A game that shares several networks with this computer is announced from several addresses. The
-    /// first one is kept as long as it is in use, since it stops working when a cable is unplugged or a VPN ends.
+    /// first one is kept as long as it is in use, since it stops working when a cable is unplugged or a VPN ends. Until then, the others
+    /// change nothing: they may belong to somebody who wants to hide the game.
     /// </summary>
     /// <returns>True if the list has changed.</returns>
     public bool AddOrUpdate(FoundGame found)
@@ -71,8 +72,9 @@ public sealed class BroadcastReceiver : IDisposable
         int at = games.FindIndex(g => g.Game == found.Game);
         if (found.Data == BroadcastData.Ended)
         {
-            if (at >= 0) games.RemoveAt(at);
-            return at >= 0;
+            bool isListed = at >= 0 && games[at].Address.Equals(found.Address);
+            if (isListed) games.RemoveAt(at);
+            return isListed;
         }
         if (at < 0)
         {
@@ -83,8 +85,8 @@ public sealed class BroadcastReceiver : IDisposable
         }
         var known = games[at];
         bool stays = !found.Address.Equals(known.Address) && found.Seen - known.SeenAtAddress <= AddressSilence;
-        games[at] = stays ? found with { Address = known.Address, SeenAtAddress = known.SeenAtAddress } : found;
-        return known.Data != found.Data || !known.Address.Equals(games[at].Address);
+        games[at] = stays ? known with { Seen = found.Seen } : found;
+        return known.Data != games[at].Data || !known.Address.Equals(games[at].Address);
     }
 
     public void Dispose() => socket.Dispose();

@@ -63,7 +63,11 @@ public sealed class RoomRegistry(TicketLayer tickets, ILogger<GameServer> log) :
         var room = new Room(request.Places) { HasLobby = !isQuick };
         foreach (var (key, value) in request.Properties ?? []) room.Set(key, value);
         room.Set(RoomKeys.Mode, request.Mode);
-        if (isQuick) room.SetPhase(Phase.Match);
+        if (isQuick)
+        {
+            room.Set(RoomKeys.RoundsHere, "1");                   // whatever its opener has sent
+            room.SetPhase(Phase.Match);
+        }
         rooms[room] = request with { Properties = null };
         return room;
     }

@@ -62,6 +62,7 @@ public sealed class DiscoveryTests
         var address = new IPEndPoint(IPAddress.Parse("192.0.2.1"), 5001);
         ear.AddOrUpdate(new(address, Game: -1, new("Ann", 8, "DeathMatch", "RuinKorrid", 7, 1)) { Seen = long.MaxValue });
         var last = BroadcastData.OfDatagram(BroadcastData.Ended.ToDatagram(5001, -1), out _, out int game)!;
+        Assert.False(ear.AddOrUpdate(new(new(IPAddress.Parse("192.0.2.66"), 5001), game, last)), "another computer hides the game");
         Assert.True(ear.AddOrUpdate(new(address, game, last)));
         Assert.DoesNotContain(ear.Games, static g => g.Game == -1);
     }

@@ -8,6 +8,7 @@ using Game.Match;
 using Game.Modes;
 using Game.Online;
 using Game.Weapons;
+using Game.Weapons.Explosives;
 using Network;
 
 namespace Tests;
@@ -15,11 +16,11 @@ namespace Tests;
 /// <summary>A modified client in a match with honest ones.</summary>
 public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .02))
 {
-    void Join(string mode = "DeathMatch", string arena = TestArena.Name)
+    void Join(string mode = "DeathMatch", string arena = TestArena.Name, float settles = 9)
     {
         Watch(arena, mode);
         In(worlds[^1], static () => Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person"));
-        Play(9);
+        Play(settles);
     }
 
     static string Facts(World world) => In(world, static () => string.Join(", ", GameManager.Instance!.Players
@@ -54,6 +55,62 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         Play(1);
         Assert.Equal((1, -1), In(worlds[0], static () =>
             (Me.Score.Kills, GameManager.Instance!.Players.Single(static p => !p.IsOwned).PlayerHealth.LastHit.WeaponId)));
+    }
+
+    static readonly Dictionary<string, Action> guestAttacks = new()
+    {
+        ["other names"] = static () => Me.PlayerId.PlayerName = "Uninstall",
+        ["medals of another round"] = static () => Send(Me.Medals, "SendMedals", int.MaxValue, new int[Medal.All.Length]),
+        ["smoke without end"] = static () => Send(Me.WeaponManager.Projectiles, "SendCloud",
+            new ProjectileId((byte)WeaponIds.SmokeGrenade, 200), new Vector3(0, 1, 0), -1, int.MinValue),
+    };
+
+    public static IEnumerable<object[]> GuestAttacks => guestAttacks.Keys.Select(static name => (object[])[name]);
+
+    /// <summary>The attacker sends extreme values as soon as it has joined. Somebody else joins later.</summary>
+    [Theory, MemberData(nameof(GuestAttacks))]
+    public void Guests_can_not_change_what_others_see(string attack)
+    {
+        Join();
+        Join();
+        Do(worlds[0], static () => Me.PlayerHealth.TakeDamage(new(9999, 0, 4, GameManager.Instance!.Players[1])));
+        Join(settles: 1);
+        string before = Facts(worlds[0]);
+        Do(worlds[2], guestAttacks[attack]);
+        Play(1);
+        Join();
+        Play(5);
+        Assert.StartsWith(before, Facts(worlds[0]));
+        Assert.Equal("0 1 1 0 0 0 0 0", In(worlds[3], static () => string.Join(' ', GameManager.Instance!.Players
+            .OrderBy(static p => p.PlayerId.Id).Select(static p => $"{p.Score.Kills} {p.Score.Deaths}"))));
+        Assert.All(worlds, static world => Assert.False(In(world, static () => SmokeCloud.IsBetween(new(-9, 1, 0), new(9, 1, 0)))));
+    }
+
+    [Fact]
+    public void Grenades_are_limited_per_round()
+    {
+        Join();
+        Join();
+        for (int i = 0; i < 60; i++)
+        {
+            Do(worlds[1], static () => Me.WeaponManager.ThrowController.Throw(WeaponIds.SmokeGrenade));
+            Play(1.1f);
+        }
+        Assert.Equal(60 - GameValues.MaxSmokeGrenades - 20, In(worlds[0], static () => Connection.Instance!.RejectedCount));
+    }
+
+    /// <summary>Otherwise, everybody else would wait until the time is up.</summary>
+    [Fact]
+    public void The_last_one_alive_can_not_keep_others_waiting()
+    {
+        Join("SurvivalMatch", settles: 1);
+        Join("SurvivalMatch");
+        Do(worlds[0], static () => Me.PlayerHealth.Kill());
+        int seconds = 0;
+        for (; seconds < 200 && In(worlds[0], static () => !GameManager.Instance!.IsBetweenRounds); seconds++) Play(1);
+        Assert.InRange(seconds, 59, 63);
+        Play(.1f);
+        Assert.True(In(worlds[1], static () => GameManager.Instance!.IsBetweenRounds));
     }
 
     /// <summary>After a round many players leave at once, and the host adds bots for them.</summary>
@@ -302,6 +359,25 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         Assert.All(worlds[1..], static w => Assert.Equal(2, In(w, static () => GameManager.Instance!.Players.Count(static player =>
             player.PlayerId.TeamId == 1))));
         Assert.InRange(seconds, GameBalance.IntermissionSeconds + RoundSeconds - 9, GameBalance.IntermissionSeconds + RoundSeconds + 1);
+    }
+
+    [Fact]
+    public void A_host_cannot_play_alone_against_everybody()
+    {
+        PlayInTeams();
+        Watch(mode: "TeamdeathMatch");
+        Do(worlds[4], static () => Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person"));
+        EndPhase(worlds);
+        Play(2);
+        Do(worlds[0], static () =>
+        {
+            MatchSettings.Current.Mode = new Deathmatch();         // doesn't even out the teams
+            GameManager.Instance!.Players.ForEach(static player => player.PlayerId.TeamId = player.IsOwned ? 1 : 2);
+        });
+        EndPhase(worlds);
+        Play(2);
+        Assert.All(worlds[1..], static w => Assert.InRange(In(w, static () => GameManager.Instance!.Players.Count(static player =>
+            player.PlayerId.TeamId == 1)), 2, 3));
     }
 
     [Fact]

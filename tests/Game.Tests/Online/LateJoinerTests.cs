@@ -51,6 +51,27 @@ public sealed class LateJoinerTests : LobbyTest
         }
     }
 
+    /// <summary>Only the two latest lines of a speaker are visible. Leaving doesn't help to cover the screen with them.</summary>
+    [Fact]
+    public void Players_who_join_again_can_not_show_more_chat()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid", bots: 1, mode: "DeathMatch");
+        first.StartMatch();
+        Play(8);
+        for (int i = 0; i < 3; i++)
+        {
+            var guest = Join("Ben");
+            for (int line = 0; line < 2; line++) guest.SendChat($"line {i}{line}");
+            Play(.5f);
+            In(i + 1, () => { guest.Leave(); return 0; });
+            Play(.2f);
+        }
+        var screen = In(0, () => new Screen(worlds[0]));
+        string[] all = ["21", "20", "11", "10", "01"];
+        Assert.Equal("21 20", In(0, () => string.Join(" ", all.Where(line => screen.Shows($"Ben: line {line}")))));
+    }
+
     static string Alive() => string.Join(", ", GameManager.Instance!.Players.Where(static p => p.IsAlive())
         .Select(static p => p.PlayerId.PlayerName).Order());
 

@@ -1,8 +1,10 @@
 using System.Numerics;
+using System.Reflection;
 using Content;
 using Engine;
 using Game;
 using Game.Core;
+using Game.Core.Messages;
 using Game.Match;
 using Game.Modes;
 using Game.Online;
@@ -66,6 +68,15 @@ public abstract class MultiDeviceTest : GameTest
         var from = In(world, static () => Me.Object.Position);
         foreach (var other in worlds) Do(other, () => MovementValidator.Shortcuts.Add((from, place)));
         Do(world, () => Me.Mover.Teleport(place));
+    }
+
+    /// <summary>Sends a message of a component with any values.</summary>
+    protected static void Send(Component component, string name, params object[] values)
+    {
+        const BindingFlags hidden = BindingFlags.NonPublic | BindingFlags.Instance;
+        var parts = (List<MessageChannel>)typeof(ObjectTransport).GetField("parts", hidden)!.GetValue(component.Find<ObjectTransport>())!;
+        var message = parts.SelectMany(static part => part.Messages).Single(message => message.Name == name);
+        message.GetType().GetMethod("Send", [.. values.Select(static value => value.GetType())])!.Invoke(message, values);
     }
 
     protected static T In<T>(World world, Func<T> ask)

@@ -29,6 +29,20 @@ public sealed class RoomSettingsTests : LobbyTest
         }
     }
 
+    [Fact]
+    public void In_quick_play_nobody_is_left_alone_without_bots()
+    {
+        var opener = Join("Ann");
+        Choose(opener, "RuinKorrid", bots: 0);
+        opener.Connection.Link.SetRoomProperty(RoomKeys.RoundsHere, "1");
+        opener.StartMatch();
+        Join("Ben");
+        Play(1);
+        opener.StartMatch();
+        Play(15);
+        Assert.Equal(8, In(1, static () => GameManager.Instance!.Players.Count));
+    }
+
     /// <summary>Values in the player's own folder only apply to matches against bots.</summary>
     [Fact]
     public void Quick_play_ignores_the_players_own_values()

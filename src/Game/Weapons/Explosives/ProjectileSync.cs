@@ -56,7 +56,7 @@ public sealed class ProjectileSync : Component
         if (flying.Find(projectile => projectile.Id == id) is not { } projectile)
         {
             // The room has stored only the latest one.
-            if (hasEarlierCloud || player.Life.SecondsInMatch > FairPlay.MaxInterruption
+            if (hasEarlierCloud || GameManager.Instance is not { MayLackEvents: true }
                 || Explosive.Of(id.Explosive) is not { Cloud: not null } kind) return;
             hasEarlierCloud = true;
             Run(AddEarlierCloud(kind, position, time));
@@ -74,6 +74,6 @@ public sealed class ProjectileSync : Component
     static IEnumerator<Wait> AddEarlierCloud(Explosive kind, Vector3 position, int time)
     {
         while (GameManager.Instance is { Phase: Modes.MatchPhase.Waiting }) yield return Wait.Frame;
-        if (Now >= time) kind.Cloud!(new(kind, position, null) { Age = Now - time });
+        if (Now - time is >= 0 and var age) kind.Cloud!(new(kind, position, null) { Age = age });
     }
 }

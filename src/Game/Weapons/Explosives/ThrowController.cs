@@ -88,8 +88,9 @@ public sealed class ThrowController : Component
     {
         if (player.IsOwned) return;
         player.Movement.ApplyReliable(sample);
-        if (Explosive.Of(id.Explosive) is not { Consumable: not null } kind) channel.Reject("can't be thrown");
-        else if (player.FairPlay.AllowsThrow(id.Explosive, Interval, origin, lookDirection))
+        if (Explosive.Of(id.Explosive) is not { Consumable: { } supply } kind) channel.Reject("can't be thrown");
+        else if (player.FairPlay.AllowsThrow(id.Explosive, Interval, origin, lookDirection)
+            && player.FairPlay.AllowsUsing(id.Explosive, supply))
             player.WeaponManager.Projectiles.Launch(kind, id, origin, LaunchDirection(lookDirection));
     }
 
