@@ -96,7 +96,7 @@ public sealed class Spectator
         {
             var body = watched.Chest with { Y = arm.FollowGround(watched) }; // an explosion may have thrown it
             float wanted = ShowsOwnBody && !freeCamera.IsActive ? .9f : 0;
-            overhead += (wanted - overhead) * (1 - MathF.Exp(-3 * World.Current.RealFrameTime));
+            overhead = Smoothing.Approach(overhead, wanted, 3, World.Current.RealFrameTime);
             if (!ShowsOwnBody) TurnWith(watched);
             var above = freeCamera.View(body, heading, overhead);
             if (freeCamera.IsActive) target = null;
@@ -110,7 +110,7 @@ public sealed class Spectator
     {
         const float rate = .8f;
         heading = Rotations.Wrap(heading + Rotations.Wrap(watched.PlayerRotation.Yaw - heading)
-            * (1 - MathF.Exp(-rate * World.Current.RealFrameTime)));
+            * Smoothing.Share(rate, World.Current.RealFrameTime));
     }
 
     /// <summary>
@@ -120,12 +120,12 @@ public sealed class Spectator
     CameraView DeathView(PlayerManager player)
     {
         const float moveRate = 2, hiddenRate = 6, turnRate = 5, maxTurn = 160, patience = .1f, besideBody = .5f;
-        float time = World.Current.RealFrameTime, ease = 1 - MathF.Exp(-turnRate * time);
+        float time = World.Current.RealFrameTime, ease = Smoothing.Share(turnRate, time);
         var body = player.Chest;
         secondsHidden = deathPlace is { } aim && RoomTowards(aim, body, player) < 1 ? secondsHidden + time : 0;
         if (deathPlace is null || secondsHidden > patience) (deathPlace, secondsHidden) = (FindDeathPlace(player), 0);
         deathRate += ((RoomTowards(deathCamera.Position, body, player) < 1 ? hiddenRate : moveRate) - deathRate) * ease;
-        var position = Vector3.Lerp(deathCamera.Position, deathPlace.Value, 1 - MathF.Exp(-deathRate * time));
+        var position = Vector3.Lerp(deathCamera.Position, deathPlace.Value, Smoothing.Share(deathRate, time));
         Vector3 now = Rotations.Angles(deathCamera.Rotation), wanted = Rotations.Angles(Rotations.Towards(body - position));
         if (new Vector2(body.X - position.X, body.Z - position.Z).Length() < besideBody) wanted.Y = now.Y;
         deathCamera = new(position, Rotations.Euler(now.X + (wanted.X - now.X) * ease,
@@ -186,10 +186,10 @@ public sealed class Spectator
         TurnWith(watched);
         float above = World.Current.Physics.RayCastObstacles(MiddleOf(watched), Vector3.UnitY, highest, GameLayers.Solid, out var roof,
             watched.Object) ? Math.Max(lowest, roof.Distance - WallGap) : highest;
-        height += (above - height) * (1 - MathF.Exp(-(above < height ? sinkRate : riseRate) * time));
+        height = Smoothing.Approach(height, above, above < height ? sinkRate : riseRate, time);
         float room = farthest;
         while (room > nearest && FreeDistance(watched, PathOf(room)) < PathOf(room).Length()) room -= nearest;
-        behind += (room - behind) * (1 - MathF.Exp(-(room < behind ? steepenRate : riseRate) * time));
+        behind = Smoothing.Approach(behind, room, room < behind ? steepenRate : riseRate, time);
         return ViewAlong(watched, PathOf(behind));
 
         Vector3 PathOf(float distance) => Vector3.Transform(new(0, height, -distance), Rotations.Yaw(heading));
@@ -207,7 +207,7 @@ public sealed class Spectator
         if (isNewTarget) (away, secondsHidden, isNewTarget) = (wanted, 0, false);
         secondsHidden = free < away ? secondsHidden + time : 0;
         if (free >= away || secondsHidden > patience)
-            away += (wanted - away) * (1 - MathF.Exp(-(free < away ? approachRate : returnRate) * time));
+            away = Smoothing.Approach(away, wanted, free < away ? approachRate : returnRate, time);
         away = Math.Min(away, length);
         return new(new(MiddleOf(watched) + path * (away / length), Rotations.Towards(-path)), FieldOfView,
             secondsHidden > patience ? away - Math.Max(free, headroom) : 0);
