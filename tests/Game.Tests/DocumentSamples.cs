@@ -79,8 +79,6 @@ sealed class MusicBinding(GameSettings settings) : Component
 
 sealed class Statements : Component
 {
-    public static GameManager? Instance => World.Singleton<GameManager>();
-
     /// <summary>Raised when any player in the match dies.</summary>
     public static event Action<DeathNotice>? AnyPlayerDied { add => anyPlayerDied.Value += value; remove => anyPlayerDied.Value -= value; }
     static readonly PerWorld<Action<DeathNotice>?> anyPlayerDied = new();

@@ -93,10 +93,13 @@ public abstract class Component : SceneItem
     /// <summary>Destroys this component but not its object.</summary>
     public void Remove() => Object.Remove(this);
 
+    internal virtual void Register() { }
+
     internal void RunCreated()
     {
         if (created || life != Life.Alive) return;
         created = true;
+        Register();
         World.Current.Guard(this, static c => c.OnCreated());
     }
 

@@ -8,20 +8,16 @@ namespace Game.Economy;
 /// Announces events such as finished upgrades. Each saved notice has a time. If the game isn't
 /// running then, it is shown at the next start.
 /// </summary>
-public sealed class Notices : Component
+public sealed class Notices : Singleton<Notices>
 {
     const int ReminderMinutes = 24 * 60;
 
     static List<Notice> Scheduled => DataManager.Instance!.GameData.Notices;
 
-    public static Notices? Instance => World.Singleton<Notices>();
-
     public event Action<Announcement>? Announced;
 
     /// <summary>Raised when the reason of a notice is gone, for announcements that still wait or are visible.</summary>
     public event Action<NoticeKind, int>? Cancelled;
-
-    protected override void OnCreated() => World.RegisterSingleton(this);
 
     protected override void OnStarted() => Run(Watch());
 

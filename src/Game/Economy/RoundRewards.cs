@@ -10,14 +10,12 @@ using Game.Player;
 namespace Game.Economy;
 
 /// <summary>Pays the local player for each round, and offers the second half until the next one.</summary>
-public sealed class RoundRewards : Component
+public sealed class RoundRewards : Singleton<RoundRewards>
 {
     readonly List<RewardRow> rows = [];
     readonly List<TwoXClaim> offered = [];
     int? killsBeforeBooster;
     MissionInPlay? mission;
-
-    public static RoundRewards? Instance => World.Singleton<RoundRewards>();
 
     static GameData Record => DataManager.Instance!.GameData;
 
@@ -31,8 +29,6 @@ public sealed class RoundRewards : Component
 
     /// <summary>What the player would get for doubling, including the reward of a mission completed in the round.</summary>
     public Reward SecondHalf => Claims.Sum(offered.Where(static claim => Claims.Pending.Contains(claim)));
-
-    protected override void OnCreated() => World.RegisterSingleton(this);
 
     protected override void OnStarted()
     {

@@ -5,11 +5,9 @@ using Engine.Interface;
 namespace Game.Interface;
 
 /// <summary>Fades the screen to black and back, to hide changes of panels or scenes.</summary>
-public sealed class ScreenFader : Component
+public sealed class ScreenFader : Singleton<ScreenFader>
 {
     const int CanvasOrder = 1000;
-
-    public static ScreenFader? Instance => World.Singleton<ScreenFader>();
 
     readonly Box black = new(new(Colour.Hex(0)));
     Action? atStart, whenCovered, atEnd;
@@ -25,8 +23,6 @@ public sealed class ScreenFader : Component
         canvas.Add(fader.black.Fill().Faded(0).Hidden());
         return canvas;
     }
-
-    protected override void OnCreated() => World.RegisterSingleton(this);
 
     /// <summary>
     /// Fades out and in again. If another fade is running, its remaining actions run first and the screen is covered again.

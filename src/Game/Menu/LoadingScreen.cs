@@ -5,10 +5,8 @@ using Game.Interface;
 namespace Game.Menu;
 
 /// <summary>Shows and hides the loading screen, behind a fade.</summary>
-public sealed class LoadingScreen : Component
+public sealed class LoadingScreen : Singleton<LoadingScreen>
 {
-    public static LoadingScreen? Instance => World.Singleton<LoadingScreen>();
-
     readonly LoadingPanel loadingPanel = new();
 
     /// <summary>Arena and text to show. They may be set after the screen is already open.</summary>
@@ -28,8 +26,6 @@ public sealed class LoadingScreen : Component
         canvas.Add(manager.loadingPanel.Build());
         return canvas;
     }
-
-    protected override void OnCreated() => World.RegisterSingleton(this);
 
     /// <summary>
     /// Shows or hides the loading screen. <paramref name="action"/> runs while the screen is black, <paramref name="endAction"/> after
