@@ -49,7 +49,7 @@ sealed class InProcessGame
         World.Log.Sink = null;                                    // requests that are still running now fail
         Do(static () =>
         {
-            LobbyManager.Instance?.Leave();
+            RoomMembership.Instance?.Leave();
             ServiceConnection.Instance?.Object.Destroy();
         });
         World.Step(World.PhysicsStep);

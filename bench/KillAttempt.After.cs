@@ -17,10 +17,10 @@ sealed partial class KillAttempt
         outside.Clear();
         if (!Until(20, () => All(static g => LobbyOf(g) is null))) return "a player still waits for the killed host";
         NoticedAfter = clock.Elapsed.TotalSeconds - killedAt;
-        var endings = games.Select(static g => g.In(static () => LobbyManager.LastEnding)).ToList();
+        var endings = games.Select(static g => g.In(static () => RoomMembership.LastEnding)).ToList();
         Reasons = string.Join(" / ", endings.Distinct());
         bool isLocal = !IsOnline;
-        bool areShown = Until(10, () => All(g => g.In(() => g.World.ActiveScene == MenuScene.Name && LobbyManager.LastEnding is { } why
+        bool areShown = Until(10, () => All(g => g.In(() => g.World.ActiveScene == MenuScene.Name && RoomMembership.LastEnding is { } why
             && new Screen(g.World).Shows(Texts.Of(DisconnectMessages.MessageOf(why, isLocal))))));
         return areShown ? null : $"a player does not see the reason: {Reasons}";
     }
@@ -70,7 +70,7 @@ sealed partial class KillAttempt
         var host = games.Find(static g => RoomOf(g)!.IsHost)!;
         return host.In(static () =>
         {
-            if (LobbyManager.Instance is not { MayStart: true } lobby) return false;
+            if (RoomMembership.Instance is not { MayStart: true } lobby) return false;
             lobby.Connection.Link.SetRoomProperty(RoomKeys.RoundTime, $"{RoundSeconds}");
             lobby.StartMatch();
             return true;
@@ -82,7 +82,7 @@ sealed partial class KillAttempt
 
     static string StateOf()
     {
-        if (LobbyManager.Instance is not { Room: var room }) return $"out: {LobbyManager.LastEnding}";
+        if (RoomMembership.Instance is not { Room: var room }) return $"out: {RoomMembership.LastEnding}";
         string members = string.Join(",", room.Members.Select(static m => m.Id));
         string what = $"member {room.Me} of {members}, {room.Phase} {room.Match}, ";
         return what + (GameManager.Instance is not { } match ? World.Current.ActiveScene

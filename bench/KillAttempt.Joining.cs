@@ -28,12 +28,12 @@ sealed partial class KillAttempt
             if (problem != "") Console.WriteLine($"{victim}, {step}, {seed}: {problem}");
             joining.Remove(game);
         });
-        else game.In(() => LobbyManager.Join(HostAddress));
+        else game.In(() => RoomMembership.Join(HostAddress));
     }
 
     void Host(InProcessGame game)
     {
-        if (IsOnline) outside.Add(game); else game.In(() => LobbyManager.Host(HostAddress));
+        if (IsOnline) outside.Add(game); else game.In(() => RoomMembership.Host(HostAddress));
         Until(10, () => RoomOf(game)?.Me > 0);
         LobbyOf(game)?.Connection.Link.SetRoomProperty(RoomKeys.RoundTime, $"{RoundSeconds}");
     }
@@ -75,7 +75,7 @@ sealed partial class KillAttempt
         startupTime = clock.Elapsed.TotalSeconds - started;
         if (victim == Victim.HostOnline)
         {
-            games[0].Do(static () => LobbyManager.Instance!.Leave());
+            games[0].Do(static () => RoomMembership.Instance!.Leave());
             outside.Add(games[0]);
             Wait(.5);
         }

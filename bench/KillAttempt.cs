@@ -89,7 +89,7 @@ sealed partial class KillAttempt(Victim victim, Step step, int seed, ServerProce
 
     void Wait(double seconds) => Until(seconds, static () => false);
 
-    static LobbyManager? LobbyOf(InProcessGame game) => game.In(static () => LobbyManager.Instance);
+    static RoomMembership? LobbyOf(InProcessGame game) => game.In(static () => RoomMembership.Instance);
     static RoomState? RoomOf(InProcessGame game) => LobbyOf(game)?.Room;
     bool All(Predicate<InProcessGame> condition) => games.TrueForAll(condition);
     bool InMatch(Predicate<GameManager> condition) =>

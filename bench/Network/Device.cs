@@ -20,12 +20,12 @@ sealed class Device
     {
         World = new InProcessGame(number, mode, roundSeconds).World;
         using var visit = World.Enter();
-        Lobby = host is null ? LobbyManager.Host(new(IPAddress.Loopback, 0))
-            : LobbyManager.Join(new LatencyProbe(LobbyManager.LinkTo(host), hitLatency));
+        Lobby = host is null ? RoomMembership.Host(new(IPAddress.Loopback, 0))
+            : RoomMembership.Join(new LatencyProbe(RoomMembership.LinkTo(host), hitLatency));
     }
 
     public World World { get; }
-    public LobbyManager Lobby { get; }
+    public RoomMembership Lobby { get; }
 
     /// <summary>True while the player is in a round that has started.</summary>
     public bool IsPlaying
@@ -65,7 +65,7 @@ sealed class Device
     public List<string> DescribeMatch()
     {
         using var visit = World.Enter();
-        if (GameManager.Instance is not { } match) return [$"out of the match: {LobbyManager.LastEnding}"];
+        if (GameManager.Instance is not { } match) return [$"out of the match: {RoomMembership.LastEnding}"];
         return [.. events.GroupBy(static e => e).Select(static e => $"{e.Count()} x {e.Key}"), .. match.Players.Select(static p =>
         {
             var score = p.Score;

@@ -124,7 +124,7 @@ public sealed class Session
         if (Options.Panel != "" && !panelOpened && World.FrameNumber > 0) World.Log.Error($"--panel {Options.Panel}: unknown panel.");
         try { DataManager.Instance?.SaveGameData(); }
         finally { World.Storage.Close(); }
-        Game.Online.LobbyManager.Instance?.Disconnect();
+        Game.Online.RoomMembership.Instance?.Disconnect();
         recording?.Dispose();
     }
 

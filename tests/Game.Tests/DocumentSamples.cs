@@ -138,10 +138,10 @@ sealed class Statements : Component
 
     public static async Task Play(IPEndPoint address)
     {
-        LobbyManager.Host();
-        LobbyManager.Join(address);
+        RoomMembership.Host();
+        RoomMembership.Join(address);
         await OnlinePlay.Quick();
-        LobbyManager.Instance!.StartMatch();
+        RoomMembership.Instance!.StartMatch();
     }
 }
 

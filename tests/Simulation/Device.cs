@@ -103,7 +103,7 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
     void Navigate()
     {
         if (LoadingScreen.Instance!.IsRequested || World!.ActiveScene == "") return;
-        var room = LobbyManager.Instance;
+        var room = RoomMembership.Instance;
         if (room is null) Link = null;
         switch (Destination)
         {
@@ -118,12 +118,12 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
 
     void Join()
     {
-        var room = LobbyManager.Join(Link = network.Join(player.Connection, player.Room));
+        var room = RoomMembership.Join(Link = network.Join(player.Connection, player.Room));
         Recorder.OnJoined(room);
         room.Connection.Rejected += message => Faulted?.Invoke("An honest player's message is rejected", message);
     }
 
-    static void Leave(LobbyManager? room)
+    static void Leave(RoomMembership? room)
     {
         if (!IsInMenu) MainMenuManager.Instance!.ReturnToMenu();
         else room?.Leave();

@@ -61,7 +61,7 @@ sealed class Recorder(Device device)
     }
 
     /// <summary>Subscribes to the chat of a room.</summary>
-    public void OnJoined(LobbyManager room)
+    public void OnJoined(RoomMembership room)
     {
         var lines = ChatLines = [];
         room.ChatReceived += (_, line) => lines.Add((line, device.Now));

@@ -41,11 +41,11 @@ public sealed class ChatPanel : Panel
 
     protected override void OnStarted() => result = World.FindAnywhere<RoundResult>()!;
 
-    protected override void OnEnabled() { if (LobbyManager.Instance is { } room) room.ChatReceived += OnChatReceived; }
-    protected override void OnDisabled() { if (LobbyManager.Instance is { } room) room.ChatReceived -= OnChatReceived; }
+    protected override void OnEnabled() { if (RoomMembership.Instance is { } room) room.ChatReceived += OnChatReceived; }
+    protected override void OnDisabled() { if (RoomMembership.Instance is { } room) room.ChatReceived -= OnChatReceived; }
 
     void OnChatReceived(MemberState speaker, string line) =>
-        Show($"{Texts.PlainName(speaker[MemberKeys.Name])}: {line}", speaker.Id == LobbyManager.Instance?.Room.Me, speaker.Id);
+        Show($"{Texts.PlainName(speaker[MemberKeys.Name])}: {line}", speaker.Id == RoomMembership.Instance?.Room.Me, speaker.Id);
 
     /// <summary>Shows a line. Each speaker has only their latest ones on the screen, so that nobody can cover it.</summary>
     public void Show(string text, bool isOwn, int speaker)
@@ -57,7 +57,7 @@ public sealed class ChatPanel : Panel
         Add(new Label(text, size, Weight.Medium, isOwn ? Theme.Friend : Theme.Text) { Wraps = true, Size = new(width, 0) }, speaker);
 
         // Those who have left may have joined again with another id, to write more.
-        bool IsSame(int other) => other == speaker || LobbyManager.Instance is { } lobby && lobby.Room.Find(other) is null;
+        bool IsSame(int other) => other == speaker || RoomMembership.Instance is { } lobby && lobby.Room.Find(other) is null;
     }
 
     void Add(Element content, int speaker) =>
@@ -109,7 +109,7 @@ readonly record struct ChatSpace(float X, float Y, float MaxHeight);
 /// <summary>Input field for a chat message. Enter sends it, Escape cancels.</summary>
 sealed class ChatInput : Popup
 {
-    readonly TextInput line = Ui.Input(LobbyManager.MaxChatLength);
+    readonly TextInput line = Ui.Input(RoomMembership.MaxChatLength);
 
     /// <summary>It never opens by itself, so Escape closes it at once.</summary>
     public override double GracePeriod => 0;
@@ -121,7 +121,7 @@ sealed class ChatInput : Popup
     public ChatInput()
     {
         line.Ended += _ => Close();
-        line.Submitted += static text => LobbyManager.Instance?.SendChat(text);
+        line.Submitted += static text => RoomMembership.Instance?.SendChat(text);
     }
 
     /// <summary>Focuses the field at once, so that a result that opens in the same frame waits behind it.</summary>

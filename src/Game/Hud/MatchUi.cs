@@ -45,7 +45,7 @@ public sealed class MatchUi : Component
     /// even if the player crouches with it.
     /// </summary>
     internal static bool IsGameKey(string control) =>
-        (control is "Crouch" or "HudScores" || control == "HudChat" && LobbyManager.Instance is not null)
+        (control is "Crouch" or "HudScores" || control == "HudChat" && RoomMembership.Instance is not null)
         && World.Input.Bindings.Button(control)?.Pad != PadButton.A;
 
     /// <summary>Everything that is visible while playing.</summary>

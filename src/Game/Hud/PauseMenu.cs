@@ -44,7 +44,7 @@ public sealed class PauseMenu : Panel
     }
 
     /// <summary>This device hosts the match for other players.</summary>
-    internal static bool EndsMatchForOthers => LobbyManager.Instance is { EndsForOthers: true };
+    internal static bool EndsMatchForOthers => RoomMembership.Instance is { EndsForOthers: true };
 
     /// <summary>Between rounds, the reward is safe.</summary>
     static bool LosesNothing => GameManager.Instance is { IsBetweenRounds: true } && !EndsMatchForOthers;

@@ -41,7 +41,7 @@ public sealed partial class MainMenuManager
         void GiveUp()
         {
             isWanted = false;
-            LobbyManager.Instance?.Leave();
+            RoomMembership.Instance?.Leave();
             loading.SetVisible(false, null, ShortFade, ShortFade);
         }
     }
@@ -53,7 +53,7 @@ public sealed partial class MainMenuManager
     void LoadMatch(string sceneName, string picture)
     {
         var loading = LoadingScreen.Instance!;
-        LobbyManager.Instance?.Leave();
+        RoomMembership.Instance?.Leave();
         if (!loading.IsRequested)
             loading.SetVisible(true, HideMenu, ShortFade, ShortFade, () => World.LoadScene(sceneName), arena: picture);
     }
@@ -63,7 +63,7 @@ public sealed partial class MainMenuManager
     /// </summary>
     public void ReturnToMenu()
     {
-        LobbyManager.Instance?.Leave();
+        RoomMembership.Instance?.Leave();
         var loading = LoadingScreen.Instance!;
         if (!loading.IsRequested) loading.SetVisible(true, null, LongFade, ShortFade, () => World.LoadScene(MenuScene.Name));
     }

@@ -101,7 +101,7 @@ public sealed partial class Connection(IRoomLink link) : Component, IRoomListene
         bool isBot = state.Length == 2 && (state[0] & IsBot) != 0;
         if (isBot && Sender != Room.Host) return;                 // a replaced host may have sent it before it knew
         if (ObjectId.OwnerOf(id) != Sender) Reject("wrong sender");
-        else if (state.Length != 2 || state[1] >= LobbyManager.MaxPlayers || transports.ContainsKey(id) || !MayAddPlayer(Sender, isBot))
+        else if (state.Length != 2 || state[1] >= RoomMembership.MaxPlayers || transports.ContainsKey(id) || !MayAddPlayer(Sender, isBot))
             Reject("malformed, already there, or too many");
         else Create(new PlayerSpawnInfo(id, null, static () => (-1, -1))
         {
@@ -116,7 +116,7 @@ public sealed partial class Connection(IRoomLink link) : Component, IRoomListene
     {
         int present = 0;
         foreach (var (id, transport) in transports) if (ObjectId.OwnerOf(id) == member && IsOfBot(transport) == isBot) present++;
-        return present < (isBot ? LobbyManager.MaxPlayers : 1) && limiter.Allows(member, World.RealTime);
+        return present < (isBot ? RoomMembership.MaxPlayers : 1) && limiter.Allows(member, World.RealTime);
     }
 
     /// <summary>Removes a bot owned by this device, here and on all other devices.</summary>

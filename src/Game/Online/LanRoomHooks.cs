@@ -10,5 +10,5 @@ sealed class LanRoomHooks : IRoomHooks
     public byte[] Ticket { get; } = RandomNumberGenerator.GetBytes(16);
 
     public JoinDecision ValidateJoin(in JoinAttempt attempt) => CryptographicOperations.FixedTimeEquals(attempt.Ticket, Ticket)
-        ? new(LobbyManager.OnlyRoom) { KeepsPlace = true } : new(LobbyManager.OnlyRoom) { CreateRoom = null };
+        ? new(RoomMembership.OnlyRoom) { KeepsPlace = true } : new(RoomMembership.OnlyRoom) { CreateRoom = null };
 }

@@ -38,7 +38,7 @@ public static class OnlinePlay
             int left = reason == CloseReason.NoResponse ? 1 : attempts - 1; // a blocked port stays blocked
             bool hasFailed = reason == CloseReason.VersionMismatch
                 || await Quick(options with { IsNew = reason is null }, stillWanted, left, current) != "";
-            if (hasFailed && IsWantedIn(current)) LobbyManager.ReportEnd(reason ?? CloseReason.ConnectionLost);
+            if (hasFailed && IsWantedIn(current)) RoomMembership.ReportEnd(reason ?? CloseReason.ConnectionLost);
         };
         return problem;
     }
@@ -87,12 +87,12 @@ public static class OnlinePlay
     /// Joins the room that the server returns. The room is null if there is none, or if the player has cancelled the request or joined
     /// another room in the meantime.
     /// </summary>
-    static async Task<(LobbyManager? Room, string Problem)> Enter(Task<JoinResult> request, Func<bool>? stillWanted = null)
+    static async Task<(RoomMembership? Room, string Problem)> Enter(Task<JoinResult> request, Func<bool>? stillWanted = null)
     {
-        var previous = LobbyManager.Instance;
+        var previous = RoomMembership.Instance;
         var (link, problem) = await request;
-        bool isWanted = stillWanted?.Invoke() != false && (LobbyManager.Instance is not { } current || current == previous);
-        if (link is not null && isWanted) return (LobbyManager.Join(link), problem);
+        bool isWanted = stillWanted?.Invoke() != false && (RoomMembership.Instance is not { } current || current == previous);
+        if (link is not null && isWanted) return (RoomMembership.Join(link), problem);
         link?.Dispose();
         return (null, problem);
     }

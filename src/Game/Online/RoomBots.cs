@@ -19,8 +19,8 @@ sealed class RoomBots
     const int FramesPerBot = 3;
 
     readonly Connection connection;
-    readonly PlayerManager?[] bots = new PlayerManager?[LobbyManager.MaxPlayers];
-    readonly BotHandover?[] orphans = new BotHandover?[LobbyManager.MaxPlayers];
+    readonly PlayerManager?[] bots = new PlayerManager?[RoomMembership.MaxPlayers];
+    readonly BotHandover?[] orphans = new BotHandover?[RoomMembership.MaxPlayers];
 
     public RoomBots(Connection connection)
     {

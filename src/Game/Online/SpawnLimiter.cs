@@ -6,7 +6,7 @@ namespace Game.Online;
 /// </summary>
 sealed class SpawnLimiter
 {
-    const float Burst = 4 * LobbyManager.MaxPlayers, PerSecond = 1;
+    const float Burst = 4 * RoomMembership.MaxPlayers, PerSecond = 1;
 
     readonly Dictionary<int, (float Tokens, double Time)> buckets = [];
 

@@ -36,7 +36,7 @@ public sealed class MatchListTests : GameTest
         WaitFor("6/8");
         World.Interface.SetFocus(screen.FindBeside(host));
         screen.Press(Engine.Input.Key.Enter);
-        Assert.NotNull(LobbyManager.Instance);
+        Assert.NotNull(RoomMembership.Instance);
     }
 
     void WaitFor(string text)
@@ -62,6 +62,6 @@ public sealed class MatchListTests : GameTest
         friends.Update(ann, ben with { IsOnline = true });
         World.Run(.1f);
         screen.Click("Join");
-        Assert.NotNull(LobbyManager.Instance);
+        Assert.NotNull(RoomMembership.Instance);
     }
 }

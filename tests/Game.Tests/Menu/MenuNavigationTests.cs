@@ -160,7 +160,7 @@ public sealed class MenuNavigationTests : GameTest
     void ExploreRoom(bool isReady)
     {
         var network = new SimulatedNetwork(1, loss: 0, latency: .02, Phase.Lobby);
-        var room = LobbyManager.Join(network.Join());
+        var room = RoomMembership.Join(network.Join());
         if (isReady) room.Connection.Link.SetRoomProperty(RoomKeys.Settings, new MatchSettings { BotCount = 7 }.ToJson());
         for (int i = 0; i < 50; i++)
         {

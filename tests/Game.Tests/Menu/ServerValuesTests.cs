@@ -76,7 +76,7 @@ public sealed class ServerValuesTests : GameTest
     {
         GameValues.ApplyServerValues("""{"roundTimeOffline": 20}""");
         MatchPreferences.Minutes = 18;
-        LobbyManager.Host(new(IPAddress.Loopback, 0));
+        RoomMembership.Host(new(IPAddress.Loopback, 0));
         World.Run(1);
         Assert.True(screen.Shows("Leave"));
         screen.Click("Leave");

@@ -285,7 +285,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
     [Fact]
     public void Players_on_a_seat_that_does_not_exist_are_rejected()
     {
-        const int seat = LobbyManager.MaxPlayers;
+        const int seat = RoomMembership.MaxPlayers;
         Join();
         Watch();
         Do(worlds[1], static () => Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person", seat: seat));

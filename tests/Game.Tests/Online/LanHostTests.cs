@@ -22,7 +22,7 @@ public sealed class LanHostTests : GameTest
     public void Chat_arrives_and_leaving_closes_the_room()
     {
         GameRoot.Build(World);
-        var lobby = LobbyManager.Host(new(IPAddress.Loopback, 0));
+        var lobby = RoomMembership.Host(new(IPAddress.Loopback, 0));
         string received = "";
         lobby.ChatReceived += (_, line) => received = line;
         Wait(() => lobby.Room.Me != 0);
@@ -44,7 +44,7 @@ public sealed class LanHostTests : GameTest
         World.LoadScene(MenuScene.Name);
         World.Run(1);
         MatchSettings.Current = new() { Mode = GameMode.Of("TeamdeathMatch")!, RoundSeconds = 3600, AutoFire = false };
-        var lobby = LobbyManager.Host(new(IPAddress.Loopback, 0));
+        var lobby = RoomMembership.Host(new(IPAddress.Loopback, 0));
         Wait(() => lobby.Room.Me != 0);
         var faults = new SortedSet<string>();
         foreach (string language in Texts.Languages.Keys)
@@ -65,9 +65,9 @@ public sealed class LanHostTests : GameTest
         GameRoot.Build(World);
         OnboardingProgress.End();
         World.LoadScene(MenuScene.Name);
-        var lobby = LobbyManager.Host(new(IPAddress.Loopback, 0));
+        var lobby = RoomMembership.Host(new(IPAddress.Loopback, 0));
         Wait(() => lobby.Room.Me != 0);
-        using var guest = LobbyManager.LinkTo(lobby.Address!);
+        using var guest = RoomMembership.LinkTo(lobby.Address!);
         Wait(() =>
         {
             guest.Poll(new Listener());

@@ -100,10 +100,10 @@ public sealed class LobbyTests : LobbyTest
         In(0, () => { MainMenuManager.Instance!.ReturnToMenu(); return 0; });
         Play(4);
         Assert.Equal(MenuScene.Name, Fighters(0));
-        Assert.Null(In(0, () => LobbyManager.Instance));
+        Assert.Null(In(0, () => RoomMembership.Instance));
         Assert.Equal(MenuSection.Home, In(0, () => MainMenuManager.Instance!.Section)); // the page they came from
         Assert.Equal("Cem", Fighters(2));                         // the match continues without its host
-        Assert.True(In(2, static () => LobbyManager.Instance!.Room.IsHost));
+        Assert.True(In(2, static () => RoomMembership.Instance!.Room.IsHost));
     }
 
     [Fact]
@@ -130,7 +130,7 @@ public sealed class LobbyTests : LobbyTest
         Join("Cem", room: "other");
         first.StartMatch();
         while (second.Room.Phase != Phase.Match) Play(World.PhysicsStep);
-        In(1, () => LobbyManager.Join(net.Join(room: "other")));
+        In(1, () => RoomMembership.Join(net.Join(room: "other")));
         Play(5);
         Assert.Equal(MenuScene.Name, Fighters(1));
         Assert.True(new Screen(worlds[1]).Shows("Cem's room"));
@@ -169,8 +169,8 @@ public sealed class LobbyTests : LobbyTest
         var refused = Join("Ann");
         In(0, () => { ((IRoomListener)refused.Connection).Closed(CloseReason.NoRoom); return 0; });
         Play(1);
-        Assert.Equal(CloseReason.NoRoom, In(0, static () => LobbyManager.LastEnding));
-        Assert.Null(In(0, () => { LobbyManager.Join(net.Join()); return LobbyManager.LastEnding; }));
+        Assert.Equal(CloseReason.NoRoom, In(0, static () => RoomMembership.LastEnding));
+        Assert.Null(In(0, () => { RoomMembership.Join(net.Join()); return RoomMembership.LastEnding; }));
     }
 
     [Theory]
@@ -255,7 +255,7 @@ public sealed class LobbyTests : LobbyTest
         Assert.Equal(300, In(0, static () => MatchSettings.Current.RoundSeconds));
     }
 
-    void StartTwice(LobbyManager lobby)
+    void StartTwice(RoomMembership lobby)
     {
         var link = lobby.Connection.Link;
         link.SetPhase(Phase.Match);
@@ -271,7 +271,7 @@ public sealed class LobbyTests : LobbyTest
         Choose(first, "RuinKorrid");
         Join("Ben");
         var link = net.Join();
-        In(1, () => LobbyManager.Join(link, isLocal: true));
+        In(1, () => RoomMembership.Join(link, isLocal: true));
         Play(1);
         first.StartMatch();
         Play(8);
@@ -282,7 +282,7 @@ public sealed class LobbyTests : LobbyTest
         Assert.Equal((MenuScene.Name, MenuSection.Play),
             In(1, static () => (World.Current.ActiveScene, MainMenuManager.Instance!.Section)));
         Assert.True(new Screen(worlds[1]).Shows("You lost connection to the match. If it is still running, you can join it again."));
-        In(1, () => LobbyManager.Join(net.Join(), isLocal: true));
+        In(1, () => RoomMembership.Join(net.Join(), isLocal: true));
         Play(6);
         Assert.Equal(("Ann, Ben", "Ann, Ben"), (Fighters(0), Fighters(1)));
     }
@@ -313,12 +313,12 @@ public sealed class LobbyTests : LobbyTest
         }
         Meet();
         friend.SetMemberProperty(MemberKeys.Name, "Ben");
-        In(0, () => LobbyManager.Join(other.Join()));
+        In(0, () => RoomMembership.Join(other.Join()));
         Meet();
         Assert.True(screen.Shows("Ben's room"));
         Play(1);
         screen.Click("Leave");
         Play(1);
-        Assert.Null(In(0, static () => LobbyManager.Instance));
+        Assert.Null(In(0, static () => RoomMembership.Instance));
     }
 }

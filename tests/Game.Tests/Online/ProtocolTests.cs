@@ -29,7 +29,7 @@ public sealed class ProtocolTests : GameTest
     public void Builds_with_different_tables_cannot_meet()
     {
         GameRoot.Build(World);
-        var host = LobbyManager.Host(new(IPAddress.Loopback, 0));
+        var host = RoomMembership.Host(new(IPAddress.Loopback, 0));
         Until(() => host.Room.Me != 0, World);
         Assert.Null(Join(Protocol.Number));
         Assert.Equal(CloseReason.VersionMismatch, Join(NumberWith(Weapons.Json.Replace("\"damage\": 220", "\"damage\": 221"))));
@@ -40,10 +40,10 @@ public sealed class ProtocolTests : GameTest
             var other = new World();
             using var visit = other.Enter();
             GameRoot.Build(other);
-            var lobby = LobbyManager.Join(new RoomClient([host.Address!], new(LobbyManager.OnlyRoom, protocol)), isLocal: true);
-            Until(() => lobby.Room.Me != 0 || LobbyManager.LastEnding is not null, World, other);
-            var reason = LobbyManager.LastEnding;
-            LobbyManager.Instance?.Leave();
+            var lobby = RoomMembership.Join(new RoomClient([host.Address!], new(RoomMembership.OnlyRoom, protocol)), isLocal: true);
+            Until(() => lobby.Room.Me != 0 || RoomMembership.LastEnding is not null, World, other);
+            var reason = RoomMembership.LastEnding;
+            RoomMembership.Instance?.Leave();
             return reason;
         }
     }

@@ -24,7 +24,7 @@ public sealed class QuickPlayTests : LobbyTest
             return OnlinePlay.Quick(stillWanted: static () => false);
         });
         Play(7);
-        Assert.Equal(own, In(0, static () => LobbyManager.Instance));
+        Assert.Equal(own, In(0, static () => RoomMembership.Instance));
     }
 
     /// <summary>The player creates a room, and joins a match on the local network before the server answers.</summary>
@@ -33,17 +33,17 @@ public sealed class QuickPlayTests : LobbyTest
     {
         Join("Ann");
         var answer = new TaskCompletionSource();
-        LobbyManager? newer = null;
+        RoomMembership? newer = null;
         worlds[0].Post(() =>
         {
             OnlineServices.Rooms = new SimulatedRooms(net) { Answer = answer.Task };
             _ = OnlinePlay.Open(forFriends: false);
-            newer = LobbyManager.Join(net.Join(), isLocal: true);
+            newer = RoomMembership.Join(net.Join(), isLocal: true);
         });
         Play(.1f);
         answer.SetResult();
         Play(1);
-        Assert.Equal(newer, In(0, static () => LobbyManager.Instance));
+        Assert.Equal(newer, In(0, static () => RoomMembership.Instance));
     }
 
     /// <summary>The game searches again when quick play is interrupted. The player cancels that, and joins another room.</summary>
@@ -65,12 +65,12 @@ public sealed class QuickPlayTests : LobbyTest
             (rooms.Answer, rooms.Problem) = (answer.Task, Terms.NoServer);
             ((IRoomListener)Connection.Instance!).Closed(CloseReason.ConnectionLost);
             isWanted = false;
-            LobbyManager.Join(net.Join(), isLocal: true);
+            RoomMembership.Join(net.Join(), isLocal: true);
         });
         Play(1);
         answer.SetResult();
         Play(1);
-        Assert.Null(In(0, static () => LobbyManager.LastEnding));
+        Assert.Null(In(0, static () => RoomMembership.LastEnding));
     }
 
     /// <summary>The first time in the menu, the second time in the arena before its round has begun.</summary>
@@ -87,12 +87,12 @@ public sealed class QuickPlayTests : LobbyTest
         Play(1);
         Interrupt();
         Play(1);
-        Choose(In(0, static () => LobbyManager.Instance!), "RuinKorrid");
+        Choose(In(0, static () => RoomMembership.Instance!), "RuinKorrid");
         net.Room!.SetPhase(Phase.Match);
         while (In(0, static () => World.Current.ActiveScene) == MenuScene.Name) Play(World.PhysicsStep);
         Interrupt();
         Play(1);
-        Assert.NotNull(In(0, static () => LobbyManager.Instance));
+        Assert.NotNull(In(0, static () => RoomMembership.Instance));
     }
 
     /// <summary>Two players finish two rounds, after which quick play changes the arena.</summary>
@@ -119,7 +119,7 @@ public sealed class QuickPlayTests : LobbyTest
         string arena = In(0, static () => GameManager.Instance!.Plan.Name);
         Assert.NotEqual("RuinKorrid", arena);
         Assert.Equal(arena, In(1, static () => GameManager.Instance!.Plan.Name));
-        Assert.Equal((2, 0), In(1, static () => (LobbyManager.Instance!.Room.Match, GameManager.Instance!.RoundsPlayed)));
+        Assert.Equal((2, 0), In(1, static () => (RoomMembership.Instance!.Room.Match, GameManager.Instance!.RoundsPlayed)));
         Assert.Equal(8, Fighters(0).Split(", ").Length);
         Assert.Equal(Fighters(0), Fighters(1));
     }

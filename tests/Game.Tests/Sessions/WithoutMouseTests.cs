@@ -98,12 +98,12 @@ public sealed class WithoutMouseTests : PlayTest
         OnlineServices.Rooms = new SimulatedRooms(network);
         account.State = OnlineState.SignedOut;
         friend = new World { Random = new Random(2) };
-        LobbyManager room;
+        RoomMembership room;
         using (friend.Enter())
         {
             GameRoot.Build(friend);
             friend.LoadScene(MenuScene.Name);
-            room = LobbyManager.Join(network.Join());
+            room = RoomMembership.Join(network.Join());
         }
         Wait(2);
         room.Connection.Link.SetRoomProperty(RoomKeys.Mode, "DeathMatch");

@@ -33,7 +33,7 @@ public sealed class FriendsPanel : Popup
     static OnlineState State => OnlineServices.Account.State;
 
     /// <summary>Players can't choose another server then, because the room knows them by their account.</summary>
-    static bool IsInRoom => LobbyManager.Instance is not null;
+    static bool IsInRoom => RoomMembership.Instance is not null;
 
     public override Element FirstFocus => invite.Active ? invite : list;
 
@@ -62,7 +62,7 @@ public sealed class FriendsPanel : Popup
         Analytics.LogScreenView("OnlineJoin");
         status.Active = false;
         Bind([Friends, OnlineServices.Account], Refresh);
-        if (LobbyManager.Instance is { } room) Bind(room, Refresh);
+        if (RoomMembership.Instance is { } room) Bind(room, Refresh);
         World.Tweens.Value(PanelWidth, 0, SlideIn, x => panel.LocalPosition = new(x, 0, 0), Object).With(Ease.OutQuad);
     }
 
@@ -125,7 +125,7 @@ public sealed class FriendsPanel : Popup
         {
             if (first) rows.Add(caption, () => MenuUi.Caption(caption));
             first = false;
-            bool isHere = LobbyManager.Instance?.Room.Members.Any(member => member[MemberKeys.Account] == friend.Id) == true;
+            bool isHere = RoomMembership.Instance?.Room.Members.Any(member => member[MemberKeys.Account] == friend.Id) == true;
             rows.Add((friend, isHere), () => new FriendRow(friend, isHere, ShowStatus));
         }
     }

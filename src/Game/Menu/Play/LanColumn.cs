@@ -97,13 +97,13 @@ sealed class LanColumn : PlayColumn
     static void Join(FoundGame game)
     {
         Analytics.LogScreenView("LanJoin");
-        LobbyManager.Join(game.Address);
+        RoomMembership.Join(game.Address);
     }
 
     static void Host()
     {
         MatchPreferences.ApplyToOwnMatch(online: false);
-        try { LobbyManager.Host(); }
+        try { RoomMembership.Host(); }
         catch (Exception problem) when (problem is IOException or SocketException)
         {
             RoomNavigation.ShowError("Couldn't host a match. Check your firewall and try again.");

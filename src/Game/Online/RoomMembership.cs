@@ -12,7 +12,7 @@ namespace Game.Online;
 /// Membership in a LAN or online room: lobby, countdown, matches and return. A LAN game ends when its host leaves; online, another member
 /// becomes host.
 /// </summary>
-public sealed partial class LobbyManager : Singleton<LobbyManager>, INotifyChanged
+public sealed partial class RoomMembership : Singleton<RoomMembership>, INotifyChanged
 {
     public const int MaxPlayers = 8, MaxChatLength = 100;
     public const string OnlyRoom = "game";
@@ -23,7 +23,7 @@ public sealed partial class LobbyManager : Singleton<LobbyManager>, INotifyChang
     BroadcastSender? sender;
     bool isInArena, hasBots;
 
-    LobbyManager(Connection connection)
+    RoomMembership(Connection connection)
     {
         this.connection = connection;
         players = new(connection);

@@ -10,11 +10,11 @@ using Network.Discovery;
 namespace Game.Online;
 
 /// <summary>Hosts and joins rooms, and describes player and room to others.</summary>
-public sealed partial class LobbyManager
+public sealed partial class RoomMembership
 {
     /// <summary>Hosts a LAN game with the selected mode and settings. Throws an IOException if the port can't be opened.</summary>
     /// <param name="at">Address and port to listen on. The default port is known, so that firewalls can allow it.</param>
-    public static LobbyManager Host(IPEndPoint? at = null)
+    public static RoomMembership Host(IPEndPoint? at = null)
     {
         var hooks = new LanRoomHooks();
         RoomServer server;
@@ -28,18 +28,18 @@ public sealed partial class LobbyManager
     }
 
     /// <summary>Joins a LAN game.</summary>
-    public static LobbyManager Join(IPEndPoint address, byte[]? ticket = null) => Join(LinkTo(address, ticket), isLocal: true);
+    public static RoomMembership Join(IPEndPoint address, byte[]? ticket = null) => Join(LinkTo(address, ticket), isLocal: true);
 
     public static RoomClient LinkTo(IPEndPoint address, byte[]? ticket = null) => new([address], new(OnlyRoom, Protocol.Number, ticket));
 
     /// <summary>Joins a room through an existing link.</summary>
-    public static LobbyManager Join(IRoomLink link, bool isLocal = false)
+    public static RoomMembership Join(IRoomLink link, bool isLocal = false)
     {
         Instance?.Leave();
         GameValues.MatchKind = isLocal ? MatchKind.Lan : MatchKind.Online;
         LastEnding = null;
         var roomObject = new SceneObject("room") { Persistent = true };
-        var lobby = roomObject.Attach(new LobbyManager(roomObject.Attach(new Connection(link))) { IsLocal = isLocal });
+        var lobby = roomObject.Attach(new RoomMembership(roomObject.Attach(new Connection(link))) { IsLocal = isLocal });
         World.Current.Add(roomObject);
         opened.Value?.Invoke();
         return lobby;

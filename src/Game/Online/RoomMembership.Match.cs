@@ -7,7 +7,7 @@ using Network;
 namespace Game.Online;
 
 /// <summary>Match flow: countdown, synchronised start, and the next arena.</summary>
-public sealed partial class LobbyManager
+public sealed partial class RoomMembership
 {
     double matchStartsAt, waitsSince;
     (GameManager? Match, int Round, bool AsHost) lastArenaRequest;
