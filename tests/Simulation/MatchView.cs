@@ -150,7 +150,7 @@ sealed class MatchView
         {
             On = on, Key = player, Before = before, Since = before?.Since ?? on.Time,
             Id = player.PlayerId.Id, Name = player.PlayerId.PlayerName, Team = player.PlayerId.TeamId,
-            Outfit = $"{player.Appearance.Outfit}", IsBot = player.IsAI, IsOwned = player.IsOwned,
+            Outfit = $"{player.Appearance.Outfit}", IsBot = player.IsBot, IsOwned = player.IsOwned,
             IsAlive = player.IsAlive(), IsSpectator = player.Life.IsSpectating, Life = player.Life.Number,
             CanTakeDamage = player.Life.CanTakeDamage || hasVictor, HasWorkingWeapon = player.Life.CanUseWeapons,
             HoldsShield = player.WeaponManager.IsShieldRaised, IsDrawn = IsDrawn(player),

@@ -91,7 +91,7 @@ sealed class Recorder(Device device)
     {
         if (!death.Victim.IsOwned || death.Killer is not { } killer || killer == death.Victim) return;
         // The room already has another host, whose copy of the bot counts.
-        if (death.Victim.IsAI && device.Link is { Entered: { } room, Member.Id: var me } && room.State.Host != me) return;
+        if (death.Victim.IsBot && device.Link is { Entered: { } room, Member.Id: var me } && room.State.Host != me) return;
         Deaths.Add(new(device.RoundOf(GameManager.Instance!.State.Round), killer.PlayerId.Id, device.Link, device.Now));
     }
 }

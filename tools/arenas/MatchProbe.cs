@@ -52,7 +52,7 @@ sealed class MatchProbe
         var at = player.Object.Position;
         bool inView = GameManager.Instance!.Players.Any(other => other != player && other.Exists() && other.IsAlive()
             && other.IsOpponentOf(player) && !world.Physics.Blocked(other.Eye, at + chest, GameLayers.Opaque));
-        var life = new Respawn(at, inView, !player.IsAI);
+        var life = new Respawn(at, inView, !player.IsBot);
         lives[player] = (life, world.Time);
         recording.Respawns.Add(life);
     }

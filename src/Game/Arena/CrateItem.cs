@@ -50,7 +50,7 @@ sealed record CrateItem(string Icon, string Name, Action<PlayerManager> Give, Ac
         foreach (var (type, value) in items)
         {
             var item = Of(type, value);
-            (player.IsAI ? item.GiveToBot : item.Give)?.Invoke(player);
+            (player.IsBot ? item.GiveToBot : item.Give)?.Invoke(player);
         }
     }
 }

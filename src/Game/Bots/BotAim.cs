@@ -81,7 +81,7 @@ sealed class BotAim(PlayerManager self, BotSkill skill)
         knownVelocity += (target.Mover.Velocity - knownVelocity) * Smoothing.Share(1, time / skill.Notice);
         var direction = aimPoint + (knownVelocity - target.Mover.Velocity) * .12f - self.Mover.Velocity * .04f - self.Eye;
         float distance = direction.Length(), swayTime = (float)now * 1.1f + swayOffset;
-        float errorFactor = target.IsAI ? BotSkill.ErrorAgainstBots : 1;
+        float errorFactor = target.IsBot ? BotSkill.ErrorAgainstBots : 1;
         float error = Math.Min(MaxError, skill.Error * errorFactor * (1 - .67f * Math.Min(1, trackingTime / skill.SteadySeconds))
             * (1 + self.Mover.Velocity.Length() * .036f) + InitialError * Math.Max(0, 1 - trackingTime / WarningSeconds));
         var angles = Rotations.Angles(Rotations.Towards(direction));

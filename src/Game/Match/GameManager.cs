@@ -70,8 +70,8 @@ public sealed partial class GameManager(ArenaPlan plan, int matchNumber = 0) : S
     /// <summary>True for a bot that leaves soon, because a human has taken its seat.</summary>
     bool IsBeingReplaced(PlayerManager bot)
     {
-        if (!bot.IsAI || bot.Appearance.Seat < 0) return false;
-        foreach (var other in Players) if (!other.IsAI && other.Appearance.Seat == bot.Appearance.Seat) return true;
+        if (!bot.IsBot || bot.Appearance.Seat < 0) return false;
+        foreach (var other in Players) if (!other.IsBot && other.Appearance.Seat == bot.Appearance.Seat) return true;
         return false;
     }
 
@@ -82,7 +82,7 @@ public sealed partial class GameManager(ArenaPlan plan, int matchNumber = 0) : S
         while (TeamDifference > 1)
         {
             int larger = TeamSize(1) > TeamSize(2) ? 1 : 2;
-            var moved = Players.FindLast(p => p.IsAI && p.PlayerId.TeamId == larger) ?? Players.FindLast(p => p.PlayerId.TeamId == larger)!;
+            var moved = Players.FindLast(p => p.IsBot && p.PlayerId.TeamId == larger) ?? Players.FindLast(p => p.PlayerId.TeamId == larger)!;
             moved.PlayerId.TeamId = 3 - larger;
         }
     }
@@ -96,6 +96,6 @@ public sealed partial class GameManager(ArenaPlan plan, int matchNumber = 0) : S
     void OnPlayerLeft(PlayerManager player)
     {
         lastLossAt = World.RealTime;
-        if (!player.IsAI && TeamSize(player.PlayerId.TeamId) == 0) leftTeam = player.PlayerId.TeamId;
+        if (!player.IsBot && TeamSize(player.PlayerId.TeamId) == 0) leftTeam = player.PlayerId.TeamId;
     }
 }

@@ -26,7 +26,7 @@ public sealed class Survival() : GameMode("SurvivalMatch", "Survival", "Last one
         int alive = CountAlive(match, out var last);
         if (alive == 1 && Vector3.Distance(last!.Position, match.Gate) <= GateRadius) return new(last.Id, IsVictory: true);
         bool isTooLate = alive == 1 && match.SecondsSinceLoss > EscapeSeconds
-            && match.Players.Any(static player => !player.IsAI && !player.IsAlive);
+            && match.Players.Any(static player => !player.IsBot && !player.IsAlive);
         return alive == 0 || isTooLate ? new(match.Leader) : base.Decide(match);
     }
 

@@ -103,7 +103,7 @@ public sealed partial class Connection
     void Orphan(ObjectTransport transport)
     {
         var player = transport.Find<PlayerManager>()!;
-        if (player.IsAI) Orphaned?.Invoke(player.Appearance.Seat, BotHandover.Of(player));
+        if (player.IsBot) Orphaned?.Invoke(player.Appearance.Seat, BotHandover.Of(player));
         if (player.IsOwned) RemoveBot(player); else Remove(player);
     }
 

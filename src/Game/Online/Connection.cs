@@ -109,7 +109,7 @@ public sealed partial class Connection(IRoomLink link) : Component, IRoomListene
         });
     }
 
-    static bool IsOfBot(ObjectTransport transport) => transport.Find<PlayerManager>() is { IsAI: true };
+    static bool IsOfBot(ObjectTransport transport) => transport.Find<PlayerManager>() is { IsBot: true };
 
     /// <summary>Each member has one player. The host also has the bots.</summary>
     bool MayAddPlayer(int member, bool isBot)

@@ -63,7 +63,7 @@ sealed class RoomBots
         if (match.IsBetweenRounds) return !bot.Exists() || bot.PlayerId.Id != match.Winner || match.SecondsLeft <= 1;
         if (bot.Exists() && !bot.IsAlive()) return true;
         foreach (var player in match.Players)
-            if (!player.IsAI && player.IsAlive() && ObjectId.OwnerOf(player.PlayerId.Id) == member.Id) return true;
+            if (!player.IsBot && player.IsAlive() && ObjectId.OwnerOf(player.PlayerId.Id) == member.Id) return true;
         return false;
     }
 

@@ -108,7 +108,7 @@ public sealed class FairPlay(PlayerManager player, MessageChannel channel)
     /// <summary>Validates that a person can have another throwable in this round. Bots don't run out of them.</summary>
     public bool AllowsUsing(int explosiveId, Consumable kind)
     {
-        if (player.IsAI) return true;
+        if (player.IsBot) return true;
         int round = GameManager.Instance?.State.Round ?? 0;
         ref int count = ref CollectionsMarshal.GetValueRefOrAddDefault(thrown, (round, explosiveId), out _);
         return ++count <= kind.BaseLimit() + MaxExtraThrows || Reject("more than a player can carry");

@@ -36,7 +36,7 @@ public sealed class PlayerAppearance(SkinView skin, Outfit? outfit, int seat) : 
     }
 
     /// <summary>Order in which players get their colours. Bots come last, so that people keep those from the lobby.</summary>
-    int Rank => player.IsAI ? seat + SeatColours.Count : seat;
+    int Rank => player.IsBot ? seat + SeatColours.Count : seat;
 
     /// <summary>Number of the player slot in the room, from 0. Negative in the tutorial.</summary>
     public int Seat => seat;

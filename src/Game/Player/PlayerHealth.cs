@@ -48,7 +48,7 @@ public sealed class PlayerHealth : Component
         sendDeath = channel.Message<MovementSample, int, int, byte>("SendDeath", ReceiveDeath);
         sendArmour = channel.Message<float>("SendArmour", v => SetArmour(v * MaxArmour / 100)).SentToLateJoiners();
         MaxHealth = GameValues.MaxHealth
-            * (!player.IsAI ? 1 : GameManager.Instance is { IsTutorial: true } ? TutorialBotHealthFactor : GameBalance.BotHealthFactor);
+            * (!player.IsBot ? 1 : GameManager.Instance is { IsTutorial: true } ? TutorialBotHealthFactor : GameBalance.BotHealthFactor);
         (health, sentPercent) = (MaxHealth, 100);
         player.Life.Respawned += ResetHealth;
     }
@@ -170,7 +170,7 @@ public sealed class PlayerHealth : Component
     /// <summary>Regenerates a human player's health after a time without damage.</summary>
     protected override void OnLateFrame()
     {
-        if (player.IsAI || !player.IsOwned || !player.IsAlive() || health >= MaxHealth) return;
+        if (player.IsBot || !player.IsOwned || !player.IsAlive() || health >= MaxHealth) return;
         secondsSinceHit += World.FrameTime;
         if (secondsSinceHit > HealingDelay && HealthPercent > .5f) Heal(World.FrameTime * GameBalance.HealthPerSecond);
     }

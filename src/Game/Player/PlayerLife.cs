@@ -71,7 +71,7 @@ public sealed class PlayerLife : Component
         World.Sound.Play("death", Object);
         UpdateLayer();
         Died?.Invoke();
-        if (player.IsAI && player.IsOwned && GameManager.Instance is { IsTutorial: false, CanRespawn: true })
+        if (player.IsBot && player.IsOwned && GameManager.Instance is { IsTutorial: false, CanRespawn: true })
         {
             int died = Number;
             After(World.Random.Next(4, 8), () => { if (Number == died) Respawn(); });
@@ -155,7 +155,7 @@ public sealed class PlayerLife : Component
 
     /// <summary>Sets the collision layer of the whole body.</summary>
     void UpdateLayer() => Object.SetLayerRecursively(!alive ? GameLayers.DeadBody
-        : player.IsOwned && !player.IsAI ? GameLayers.Player : GameLayers.Body);
+        : player.IsOwned && !player.IsBot ? GameLayers.Player : GameLayers.Body);
 
     /// <summary>True while the player has no body in the arena, until their next life starts.</summary>
     public bool IsSpectating { get; private set; }

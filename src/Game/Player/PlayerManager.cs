@@ -34,7 +34,7 @@ public sealed class PlayerManager : Component, IPlayer
     /// <summary>Animates the body after death.</summary>
     public RagdollController? RagdollController { get; set; }
 
-    public bool IsAI { get; set; }
+    public bool IsBot { get; set; }
 
     /// <summary>In the tutorial, hits are shown but cause no damage.</summary>
     public bool IgnoreDamage { get; set; }
@@ -115,7 +115,7 @@ public sealed class PlayerManager : Component, IPlayer
 
     IEnumerator<Wait> SetLocalPlayer()
     {
-        if (IsAI) yield break;
+        if (IsBot) yield break;
         yield return Wait.Frames(2);                              // wait for the other players and the arena
         while (GameManager.Instance is null) yield return Wait.Frame;
         GameManager.Instance.LocalPlayer = this;

@@ -32,7 +32,7 @@ public sealed class ProPack : Component
 
     protected override void OnStarted()
     {
-        if (player.IsOwned && !player.IsAI) After(ActivationDelay, Activate);
+        if (player.IsOwned && !player.IsBot) After(ActivationDelay, Activate);
     }
 
     void Activate()

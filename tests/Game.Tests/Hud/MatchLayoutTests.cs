@@ -121,7 +121,7 @@ public sealed class MatchLayoutTests : MatchTest
         var me = match.LocalPlayer!;
         Assert.True(World.RunUntil(() => me.Life.CanUseWeapons));
         World.Run(1);                                             // until all devices know the players
-        foreach (var bot in match.Players.Where(static p => p.IsAI).ToArray())
+        foreach (var bot in match.Players.Where(static p => p.IsBot).ToArray())
             bot.PlayerHealth.TakeDamage(new(9999, HitZone.Head, WeaponIds.Grenade, me));
         match.EndRound();
         World.Run(3);

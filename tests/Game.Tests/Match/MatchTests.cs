@@ -60,7 +60,7 @@ public sealed class MatchTests : MatchTest
     {
         var match = Begin(2, mode: "SurvivalMatch", roundSeconds: 40);
         Assert.True(World.RunUntil(() => match.Phase == MatchPhase.Playing));
-        var (me, bots) = (match.LocalPlayer!, match.Players.FindAll(static p => p.IsAI));
+        var (me, bots) = (match.LocalPlayer!, match.Players.FindAll(static p => p.IsBot));
         foreach (var bot in bots) bot.Find<BotBrain>()!.Enabled = false;
         if (isAtGate) me.Mover.Teleport(match.Plan.Gate.Position + match.Plan.Gate.Rotation.Forward() * -2);
         World.Run(1);
@@ -214,7 +214,7 @@ public sealed class MatchTests : MatchTest
     public void Players_read_about_their_kills_and_whether_their_team_has_won(bool wins, string headline)
     {
         var match = Begin(1, mode: "TeamdeathMatch", roundSeconds: 20);
-        var (me, other) = (match.LocalPlayer!, match.Players.First(static p => p.IsAI));
+        var (me, other) = (match.LocalPlayer!, match.Players.First(static p => p.IsBot));
         other.Find<BotBrain>()!.Enabled = false;
         Assert.True(World.RunUntil(() => me.Life.CanUseWeapons));
         World.Run(1);                                             // until this was announced

@@ -112,7 +112,7 @@ public sealed class LateJoinerTests : LobbyTest
         Assert.Equal([2, 3, 4, 5, 6, 7], Seats());
 
         List<PlayerManager> Bots() => In(0, static () =>
-            GameManager.Instance!.Players.Where(static p => p.IsAI).OrderBy(static p => p.Appearance.Seat).ToList());
+            GameManager.Instance!.Players.Where(static p => p.IsBot).OrderBy(static p => p.Appearance.Seat).ToList());
         List<int> Seats() => Bots().ConvertAll(static bot => bot.Appearance.Seat);
     }
 

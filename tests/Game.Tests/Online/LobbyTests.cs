@@ -159,7 +159,7 @@ public sealed class LobbyTests : LobbyTest
         }
 
         List<(string Name, int Team, int Kills, int Deaths, Vector3? Place)> Bots() => In(1, static () => GameManager.Instance!.Players
-            .Where(static p => p.IsAI).Select(static p => (p.PlayerId.PlayerName, p.PlayerId.TeamId, p.Score.Kills, p.Score.Deaths,
+            .Where(static p => p.IsBot).Select(static p => (p.PlayerId.PlayerName, p.PlayerId.TeamId, p.Score.Kills, p.Score.Deaths,
                 p.IsAlive() ? p.Object.Position : (Vector3?)null)).ToList());
     }
 

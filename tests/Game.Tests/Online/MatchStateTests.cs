@@ -262,6 +262,6 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
         EndRound();
         PlayUntil(MatchPhase.Playing, 30);
         Play(1);
-        Assert.Equal(hasBot, All(() => Assert.Single(GameManager.Instance!.Players, p => p.PlayerId.TeamId != team).IsAI));
+        Assert.Equal(hasBot, All(() => Assert.Single(GameManager.Instance!.Players, p => p.PlayerId.TeamId != team).IsBot));
     }
 }

@@ -220,5 +220,5 @@ public sealed class PlayerController : Component
     }
 
     /// <summary>Sets the ladder in reach. Bots don't climb: their paths use stairs.</summary>
-    internal void SetLadder(Ladder? touched) => ladder = player.IsAI ? null : touched;
+    internal void SetLadder(Ladder? touched) => ladder = player.IsBot ? null : touched;
 }
