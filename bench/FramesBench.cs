@@ -5,6 +5,7 @@ using Engine.Desktop.Interface;
 using Engine.Desktop.Rendering;
 using Game.Control.Cameras;
 using Game.Modes;
+using Game.Weapons;
 
 namespace Benchmarks;
 

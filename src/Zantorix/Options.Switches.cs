@@ -1,5 +1,6 @@
 using Engine.Desktop.Rendering;
 using Game.Modes;
+using Game.Weapons;
 using Network;
 using static Network.CommandLine;
 using static Zantorix.OptionValues;

@@ -1,6 +1,6 @@
 using System.Net;
 using Engine.Desktop.Rendering;
-using Game.Modes;
+using Game.Weapons;
 using Network;
 using Network.Service;
 

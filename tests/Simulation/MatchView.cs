@@ -12,6 +12,7 @@ using Game.Menu;
 using Game.Modes;
 using Game.Online;
 using Game.Player;
+using Game.Weapons;
 using Game.Weapons.Scenery;
 using Network;
 
@@ -75,7 +76,8 @@ sealed class MatchView
 
     DeviceView Read(Device device, World world, DeviceView? before, MatchView? lastCheck)
     {
-        var (room, match, record, input) = (RoomMembership.Instance?.Connection, GameManager.Instance, DataManager.Instance!, device.Player!);
+        var (room, match, record, input) =
+            (RoomMembership.Instance?.Connection, GameManager.Instance, DataManager.Instance!, device.Player!);
         var (mode, money, front) = (MatchSettings.Current.Mode, record.GameData, world.Interface.Front);
         bool isPaused = world.TimeScale == 0 && room is null;
         var view = new DeviceView

@@ -12,7 +12,7 @@ public sealed class ScopeView : HudPart
     protected override Element Layout() => new Element().Fill().With(lens.Fill());
 
     /// <summary>After the camera, which hides the gun in the same frame.</summary>
-    protected override void OnLateFrame() => lens.Active = CameraManager.Instance is { CameraMode: Game.Modes.CameraMode.FPS,
+    protected override void OnLateFrame() => lens.Active = CameraManager.Instance is { CameraMode: Game.Weapons.CameraMode.FPS,
         ViewModel.IsThroughScope: true };
 
     sealed class Lens : Element

@@ -82,7 +82,8 @@ public sealed partial class GameManager(ArenaPlan plan, int matchNumber = 0) : S
         while (TeamDifference > 1)
         {
             int larger = TeamSize(1) > TeamSize(2) ? 1 : 2;
-            var moved = Players.FindLast(p => p.IsBot && p.PlayerId.TeamId == larger) ?? Players.FindLast(p => p.PlayerId.TeamId == larger)!;
+            var moved = Players.FindLast(p => p.IsBot && p.PlayerId.TeamId == larger)
+                ?? Players.FindLast(p => p.PlayerId.TeamId == larger)!;
             moved.PlayerId.TeamId = 3 - larger;
         }
     }

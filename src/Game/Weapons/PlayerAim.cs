@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using Game.Core;
-using Game.Modes;
 using Game.Player;
 using Game.Weapons.Explosives;
 using Game.Weapons.Guns;
@@ -26,7 +25,7 @@ public sealed class PlayerAim : Component
     public CameraMode? CameraMode { get; set; }
 
     /// <summary>True while the camera shows this player's first-person view.</summary>
-    public bool IsFirstPerson => CameraMode == Modes.CameraMode.FPS;
+    public bool IsFirstPerson => CameraMode == Weapons.CameraMode.FPS;
 
     public Vector3 Muzzle => IsFirstPerson && ViewModel.Exists() ? ViewModel.Muzzle : HeldGun.Muzzle;
 
@@ -40,8 +39,8 @@ public sealed class PlayerAim : Component
             var eye = player.Eye;
             return (eye, CameraMode switch
             {
-                Modes.CameraMode.ThirdPerson => Vector3.Normalize(PointUnderCrosshair(eye, player.PlayerRotation.View) - eye),
-                Modes.CameraMode.TopView => Vector3.Normalize(TopViewMark.Point - eye),
+                Weapons.CameraMode.ThirdPerson => Vector3.Normalize(PointUnderCrosshair(eye, player.PlayerRotation.View) - eye),
+                Weapons.CameraMode.TopView => Vector3.Normalize(TopViewMark.Point - eye),
                 _ => player.PlayerRotation.Forward,
             });
         }
@@ -55,7 +54,8 @@ public sealed class PlayerAim : Component
     {
         get
         {
-            if (CameraMode == Modes.CameraMode.TopView && ThrowController.DirectionTo(player.Eye, TopViewMark.Point) is { } arc) return arc;
+            if (CameraMode == Weapons.CameraMode.TopView && ThrowController.DirectionTo(player.Eye, TopViewMark.Point) is { } arc)
+                return arc;
             const float distance = ThrowController.CoverDistance;
             var (eye, direction) = ShotRay;
             var ahead = player.PlayerRotation.Forward;

@@ -13,8 +13,8 @@ using Game.Interface;
 using Game.Match;
 using Game.Menu;
 using Game.Menu.Gifts;
-using Game.Modes;
 using Game.Player;
+using Game.Weapons;
 using Game.Weapons.Explosives;
 
 namespace Tests;

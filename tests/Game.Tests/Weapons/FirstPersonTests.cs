@@ -6,8 +6,8 @@ using Engine.Input;
 using Game.Control.Cameras;
 using Game.Core.Tables;
 using Game.Core;
-using Game.Modes;
 using Game.Player;
+using Game.Weapons;
 using Game.Weapons.Explosives;
 using Game.Weapons.Guns;
 

@@ -3,8 +3,8 @@ using Engine;
 using Engine.Drawing;
 using Game.Core;
 using Game.Match;
-using Game.Modes;
 using Game.Player;
+using Game.Weapons;
 using Game.Weapons.Guns;
 
 namespace Game.Control.Cameras;

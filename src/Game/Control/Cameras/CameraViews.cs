@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
-using Game.Modes;
 using Game.Player;
+using Game.Weapons;
 
 namespace Game.Control.Cameras;
 

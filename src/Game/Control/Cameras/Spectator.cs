@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 using Game.Core;
 using Game.Match;
-using Game.Modes;
 using Game.Player;
+using Game.Weapons;
 
 namespace Game.Control.Cameras;
 
