@@ -9,13 +9,14 @@ using Content;
     ("quick", QuickPlayBench.Run), ("visitors", VisitorsBench.Run), ("soak", SoakBench.Run),
     ("kills", KillsBench.Run), ("programs", ProgramsBench.Run), ("average", AverageBench.Run), ("guns", GunsBench.Run),
     ("missions", MissionsBench.Run), ("frames", FramesBench.Run), ("cover", CoverBench.Run), ("duels", DuelsBench.Run),
-    ("earnings", EarningsBench.Run), ("progress", ProgressBench.Run), ("start", StartBench.Run),
+    ("earnings", EarningsBench.Run), ("progress", ProgressBench.Run), ("start", StartBench.Run), ("fairness", FairnessBench.Run),
 ];
 
 GameContent.Register();
 var chosen = all.Where(b => args.Length > 0 ? args.Contains(b.Name)
     : b.Name is not ("soak" or "quick" or "visitors" or "network" or "flood" or "kills" or "programs" or "average" or "guns"
-        or "missions" or "frames" or "cover" or "duels" or "earnings" or "progress" or "start")).ToArray();
+        or "missions" or "frames" or "cover" or "duels" or "earnings" or "progress" or "start"
+        or "fairness")).ToArray();
 if (chosen.Length == 0) Console.WriteLine($"Unknown. There are: {string.Join(", ", all.Select(b => b.Name))}");
 foreach (var (name, run) in chosen)
 {

@@ -72,7 +72,6 @@ public static class PlayerFactory
         // The bot or local control comes first, so that its input takes effect in the same frame.
         root.Attach(player);
         root.Attach(player.Life);
-        root.Attach(player.Movement);
         if ((info.Bot ?? info.AutomatedBy) is { } skill) root.Attach(new BotBrain(skill));
         else if (!info.IsRemote && !info.IsBot)
         {
@@ -80,11 +79,12 @@ public static class PlayerFactory
             root.Attach(new WeaponInput());
             root.Attach(new AutoFire());
         }
+        // Movement comes after the controller, so that all samples of a frame, regular ones and those of shots, have the same position.
         ReadOnlySpan<Component> parts =
         [
-            player.PlayerId, player.Appearance, player.ProPack, player.PlayerHealth, new MedalSync(),
-            new ScoreSync(), animator, player.Mover, player.PlayerController, player.PlayerRotation, weapons, shotSync, raycastFire,
-            gun, weapons.ThrowController, weapons.RocketLauncher, weapons.BombPlanter, weapons.Projectiles, weapons.Aim, ragdoll,
+            player.PlayerId, player.Appearance, player.ProPack, player.PlayerHealth, new MedalSync(), new ScoreSync(), animator,
+            player.Mover, player.PlayerController, player.Movement, player.PlayerRotation, weapons, shotSync, raycastFire, gun,
+            weapons.ThrowController, weapons.RocketLauncher, weapons.BombPlanter, weapons.Projectiles, weapons.Aim, ragdoll,
             player.RagdollController, pose,
         ];
         foreach (var part in parts) root.Attach(part);

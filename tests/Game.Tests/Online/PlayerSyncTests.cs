@@ -207,6 +207,25 @@ public sealed class PlayerSyncTests : GameTest
         void Look() { foreach (var witness in witnesses) witness.Look(); }
     }
 
+    /// <summary>Shots contain the position, too. If it didn't fit the regular ones, players would jump and be hard to hit.</summary>
+    [Fact]
+    public void Players_who_fire_while_walking_move_smoothly_on_other_devices_at_a_low_frame_rate()
+    {
+        const float frame = 1 / 30f;
+        var (ann, annThere, _, _) = Meet();
+        List<float> speeds = [];
+        World.Input.Feed(Engine.Input.InputEvent.Down(Engine.Input.Key.D));
+        for (float t = 0; t < 3; t += frame)
+        {
+            ann.WeaponManager.Gun.FireInput = true;
+            World.Step(frame);
+            foreach (var cable in cables) cable.Deliver();
+            there.Step(frame);
+            if (t > 1) speeds.Add(annThere.Mover.Velocity.Length());
+        }
+        Assert.All(speeds, speed => Assert.InRange(speed, ann.PlayerController.NormalSpeed * .8f, ann.PlayerController.NormalSpeed * 1.2f));
+    }
+
     [Fact]
     public void Others_hear_a_knife_change_its_grip()
     {
