@@ -53,6 +53,16 @@ public sealed class MatchHudTests : MatchTest
         Assert.True(screen.Shows("Medkit") && screen.Shows("SCOREBOARD"));
     }
 
+    [Theory, InlineData(MatchKind.SinglePlayer, false), InlineData(MatchKind.Lan, true)]
+    public void The_menu_says_whether_the_match_goes_on_behind_it(MatchKind kind, bool goesOn)
+    {
+        GameValues.MatchKind = kind;
+        screen.Press(Key.Escape);
+        double before = World.Time;
+        World.Run(1);
+        Assert.Equal((goesOn, goesOn), (screen.Shows("The match goes on."), World.Time > before));
+    }
+
     [Fact]
     public void The_warning_before_leaving_disappears_when_the_round_ends_and_its_reward_is_safe()
     {
