@@ -23,7 +23,7 @@ sealed partial class CharacterMesh
         Box(Bone.Chest, new(0, .15f, .18f), new(.07f, .07f, .03f), Plate, .01f, roll: 45, tint: TintKind.Main);
     }
 
-    /// <summary>Two coat tails that swing behind the legs, and the front edge of the coat.</summary>
+    /// <summary>Two coat tails that swing behind the legs. They end at the knees, above the ground when kneeling.</summary>
     public void CoatTails()
     {
         using var _ = Sized();
@@ -31,10 +31,10 @@ sealed partial class CharacterMesh
         {
             var thigh = side < 0 ? Bone.LeftThigh : Bone.RightThigh;
             m.Limb(At(Bone.Hips) + new Vector3(side * .11f, 0, -.06f), (int)Bone.Hips, (int)thigh, Plate, TintKind.Main, 3,
-                new Ring(.1f, .09f, .1f), new Ring(-.08f, .125f, .12f, -.01f, .8f), new Ring(-.3f, .15f, .12f, -.05f, .35f),
-                new Ring(-.52f, .16f, .11f, -.09f, .2f));
+                new Ring(.1f, .09f, .1f), new Ring(-.08f, .125f, .12f, -.01f, .8f), new Ring(-.27f, .15f, .12f, -.04f, .35f),
+                new Ring(-.41f, .16f, .11f, -.065f, .2f));
             m.Limb(At(Bone.Hips) + new Vector3(side * .11f, 0, -.06f), (int)Bone.Hips, (int)thigh, Deep, TintKind.Main, 3,
-                new Ring(-.5f, .165f, .115f, -.087f, .2f), new Ring(-.55f, .166f, .114f, -.093f, .2f));
+                new Ring(-.39f, .165f, .115f, -.062f, .2f), new Ring(-.44f, .166f, .114f, -.068f, .2f));
         }
     }
 
