@@ -14,7 +14,7 @@ sealed class Footsteps(PlayerManager player)
 {
     const float Stride = 3, CrouchedStride = 3.4f, LandingInterval = .6f;
 
-    /// <summary>Volume of crouched steps, and of the local player and their team, so that opponents stand out.</summary>
+    /// <summary>Volume of crouched steps, of the local or spectated player, and of team-mates, so that opponents stand out.</summary>
     const float QuietVolume = .35f;
 
     /// <summary>
@@ -65,7 +65,7 @@ sealed class Footsteps(PlayerManager player)
         walked += distance;
         if (walked < (controller.IsCrouching ? CrouchedStride : Stride)) return;
         walked = 0;
-        bool isQuiet = controller.IsCrouching || player.PlayerId.IsLocalPlayer() || player.IsLocalTeammate;
+        bool isQuiet = controller.IsCrouching || AudioListener.Instance?.Target == player.Object || player.IsLocalTeammate;
         world.Sound.Play(isClimbing ? "climb" : StepSound(), player.Object, Falloff, isQuiet ? QuietVolume : OpponentVolume);
     }
 
