@@ -9,6 +9,9 @@ namespace Engine.Animation;
 /// </summary>
 public sealed class HumanoidPose(BodyAnimator animator) : Component
 {
+    /// <summary>Position of the held item relative to the chest, in metres.</summary>
+    static readonly Vector3 itemPosition = new(.11f, .13f, .29f);
+
     readonly Quaternion[] rotations = new Quaternion[Humanoid.BoneCount];
     readonly Vector3[] positions = new Vector3[Humanoid.BoneCount];
     readonly List<(Bone Bone, SceneObject Thing, Pose Within)> attached = [];
@@ -26,15 +29,24 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
     public Hands Hands { get; } = new(animator);
 
     /// <summary>
-    /// Hand pose for the parts of the held item. The left hand is where the body has it, even if it doesn't turn with the item.
+    /// Hand pose for the parts of the held item. The left hand is where the body has it, even if it doesn't turn with the item. While the
+    /// body climbs, the item is on its back, and what it carries at its side stays there.
     /// </summary>
     public HandPose HandsOnItem
     {
         get
         {
-            if (animator.IsClimbing) return Hands.Grip.Rest;      // the whole item is on the back
-            var (hand, toItem) = (RotationOf(Bone.LeftHand), Quaternion.Conjugate(RotationOf(Bone.Weapon)));
+            var (hand, grip) = (RotationOf(Bone.LeftHand), Hands.Grip);
             var palm = PositionOf(Bone.LeftHand) + Vector3.Transform(Humanoid.Palm(Bone.LeftArm), hand);
+            if (animator.IsClimbing)
+            {
+                if (grip.LeftAtSide is not { } side) return grip.Rest;
+                const float arm = .38f;                           // width of the arm that isn't between them
+                var atHip = itemPosition * Humanoid.UnitsPerMetre + grip.Offset + side.Position + Vector3.UnitX * arm;
+                palm = PositionOf(Bone.Chest) + Vector3.Transform(atHip, Object.Rotation);
+                hand = Object.Rotation * side.Rotation;
+            }
+            var toItem = Quaternion.Conjugate(RotationOf(Bone.Weapon));
             return Hands.Pose with { Left = new(Vector3.Transform(palm - PositionOf(Bone.Weapon), toItem), toItem * hand) };
         }
     }
@@ -165,8 +177,8 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         bool isLowered = animator.IsRelaxed || legs.Speed > 4.5f && animator.Motion == Motion.Ready && animator.InState > .9f;
         lowered = Smoothing.Approach(lowered, isLowered ? 1 : 0, isLowered ? 5 : 22, seconds);
         var aim = root * X(Pitch * Rotations.Degree);
-        var position = new Vector3(.11f + legs.Swing * .012f * moving, .13f + bob, .29f - recoil * .08f) + new Vector3(-.02f, -.1f,
-            -.05f) * lowered;
+        var position = itemPosition + new Vector3(legs.Swing * .012f * moving, bob, recoil * -.08f)
+            + new Vector3(-.02f, -.1f, -.05f) * lowered;
         var grip = Hands.Grip;
         var held = positions[(int)Bone.Chest]
             + Vector3.Transform(position * Humanoid.UnitsPerMetre + grip.Offset + grip.ReadyOffset * (1 - lowered) + hands.Move, aim);

@@ -47,11 +47,9 @@ public class StandingFighter(Outfit outfit, int gunId) : Component
     public void HoldWeapon(int weaponId)
     {
         var look = GunLook.Of(weaponId);
-        pose.Hands.Grip = look.Grip;
+        pose.Hands.Grip = look.Grip with { LeftAtSide = null };   // shows a shield from the front
         Gun.Show(look);
     }
-
-    protected override void OnLateFrame() => Gun.PoseParts(new(Motion.Ready, 0, pose.HandsOnItem, 1, 0));
 }
 
 /// <summary>The player's fighter in the menu.</summary>

@@ -4,6 +4,7 @@ using Engine;
 using Engine.Animation;
 using Engine.Drawing;
 using Game.Core.Tables;
+using Game.Menu;
 using Game.Weapons.Guns;
 
 namespace Tests;
@@ -42,6 +43,16 @@ public sealed class WeaponPoseTests : GameTest
                         Assert.True(at.Position.Length() < 2.5f, $"{motion}: a part flies off to {at.Position}");
             }
         }
+    }
+
+    [Fact]
+    public void Fighters_in_the_menu_show_the_front_of_a_shield()
+    {
+        const int shield = 40;
+        var fighter = World.Add(new SceneObject("fighter")).Attach(new StandingFighter(new(1, 1), shield));
+        World.Run(.5f);
+        var front = fighter.Find<HumanoidPose>()!.RotationOf(Bone.LeftHand) * Rotations.Euler(90, 0);
+        Assert.InRange(front.Forward().Z, .5f, 1);
     }
 
     /// <summary>Checks the central two degrees of the view with a grid of rays.</summary>
