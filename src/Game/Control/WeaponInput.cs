@@ -12,8 +12,10 @@ public sealed class WeaponInput : Component
     const float MaxTapTime = .3f;
 
     PlayerManager player = null!;
-    bool mustReleaseFire, wasHeld, aimsInCurrentView, aimsWhenReady;
-    double pressedAt;
+    bool mustReleaseFire, aimsInCurrentView;
+
+    /// <summary>When players began to hold the aim button to aim, even if the weapon isn't ready yet. Null after its release.</summary>
+    double? heldSince;
 
     /// <summary>True while aiming down sights. This always uses the first-person view.</summary>
     public bool IsAiming { get; private set; }
@@ -34,15 +36,16 @@ public sealed class WeaponInput : Component
     void StopAll()
     {
         StopAiming();
-        aimsInCurrentView = aimsWhenReady = player.WeaponManager.Gun.AimInput = false;
+        heldSince = null;
+        aimsInCurrentView = player.WeaponManager.Gun.AimInput = false;
     }
 
     /// <summary>Players who hold the aim button go on aiming with the next weapon that has a sight, without a change of the view.</summary>
     void OnWeaponChanged()
     {
-        aimsWhenReady = (IsAiming || aimsWhenReady) && World.Input.Held("HudAim");
-        if (!aimsWhenReady || !CanAim || AimAction == AimAction.RaiseShield) StopAiming();
-        if (aimsWhenReady && CanAim) StartAiming();
+        var since = World.Input.Held("HudAim") ? heldSince : null;
+        if (since is null || !CanAim || AimAction == AimAction.RaiseShield) StopAiming();
+        heldSince = since;
     }
 
     void OnPlayerDied()
@@ -75,26 +78,25 @@ public sealed class WeaponInput : Component
     {
         if (pressed)
         {
-            pressedAt = World.Time;
-            if (IsAiming || aimsInCurrentView) StopAll(); else aimsWhenReady = true;
+            if (IsAiming || aimsInCurrentView) StopAll(); else heldSince = World.Time;
             if (AimAction == AimAction.ChangeGrip) player.WeaponManager.Gun.Grip.Switch();
         }
-        if (aimsWhenReady && CanAim) StartAiming();
-        if (!held) aimsWhenReady = false;
-        if (wasHeld && !held && World.Time - pressedAt > MaxTapTime) StopAiming();
-        wasHeld = held;
+        if (heldSince is not null && CanAim) StartAiming();
+        if (held) return;
+        if (World.Time - heldSince > MaxTapTime) StopAiming();
+        heldSince = null;
     }
 
     void StartAiming()
     {
-        (IsAiming, aimsWhenReady) = (true, false);
+        IsAiming = true;
         if (AimAction == AimAction.Aim) CameraManager.Instance?.LookThroughSight(true);
     }
 
     public void StopAiming()
     {
         if (!IsAiming) return;
-        IsAiming = false;
+        (IsAiming, heldSince) = (false, null);
         player.WeaponManager.Gun.AimInput = false;
         CameraManager.Instance?.LookThroughSight(false);
     }
