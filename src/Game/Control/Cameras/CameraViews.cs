@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Game.Player;
+using Game.Player.Movement;
 using Game.Weapons;
 
 namespace Game.Control.Cameras;
@@ -14,21 +15,22 @@ static class CameraViews
     /// <summary>Field of view in first person when not aiming, in degrees.</summary>
     public const float FirstPersonFieldOfView = 65;
 
-    const float ShoulderDistance = 5.7f;
-    static readonly Vector3 shoulderOffset = new(1.35f, 0, -ShoulderDistance);
+    /// <summary>Field of view over the shoulder and for spectators, in degrees.</summary>
+    public const float ThirdPersonFieldOfView = 56;
+
     const float PortraitOffset = .75f;                            // keeps the player visible in portrait windows
     const float TopHeight = 31, TopBehind = 19;
 
     public static CameraView Of(CameraMode mode, PlayerManager player, CameraArm arm, float aspect = 2) => mode switch
     {
         CameraMode.FPS => new(new(player.Eye, player.PlayerRotation.View), FirstPersonFieldOfView),
-        CameraMode.ThirdPerson => new(OverShoulder(player, player.PlayerRotation.View, arm, aspect), 56),
+        CameraMode.ThirdPerson => new(OverShoulder(player, player.PlayerRotation.View, arm, aspect), ThirdPersonFieldOfView),
         _ => TopView(player.Object.Position with { Y = arm.FollowGround(player) }, player.PlayerRotation.Yaw),
     };
 
     public static Pose OverShoulder(PlayerManager player, Quaternion view, CameraArm arm, float aspect) =>
-        arm.PlaceCamera(player.Eye, player.Eye + new Vector3(0, .65f, 0), view,
-            aspect < 1 ? shoulderOffset with { X = PortraitOffset } : shoulderOffset, player.Object);
+        arm.PlaceCamera(player.Eye, player.Eye + Vector3.UnitY * PlayerRotation.CameraOffset.Y, view,
+            PlayerRotation.CameraOffset with { X = aspect < 1 ? PortraitOffset : PlayerRotation.CameraOffset.X, Y = 0 }, player.Object);
 
     /// <param name="overhead">0 for the usual view. Near 1, the camera is lower and right above the position, where it sees more.</param>
     public static CameraView TopView(Vector3 position, float yaw, float overhead = 0)
