@@ -135,7 +135,7 @@ public sealed class CameraManager : Singleton<CameraManager>
     void OnDied()
     {
         wantsNextView = false;
-        Spectator.Begin(chosen, player!.PlayerRotation.Yaw, new(Object.Position, Object.Rotation));
+        Spectator.Begin(player!, chosen, new(Object.Position, Object.Rotation));
         BlendToView();
     }
 
