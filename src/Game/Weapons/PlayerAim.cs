@@ -15,7 +15,7 @@ public sealed class PlayerAim : Component
 
     public required HeldGun HeldGun { get; init; }
 
-    /// <summary>The weapon in the first-person view of the local player.</summary>
+    /// <summary>The weapon in the hands of the local player, while their camera shows it instead of their body.</summary>
     public ViewModel? ViewModel { get; set; }
 
     /// <summary>Position of the third-person camera relative to the eyes, in the direction of view.</summary>
@@ -27,7 +27,7 @@ public sealed class PlayerAim : Component
     /// <summary>True while the camera shows this player's first-person view.</summary>
     public bool IsFirstPerson => CameraMode == Weapons.CameraMode.FPS;
 
-    public Vector3 Muzzle => IsFirstPerson && ViewModel.Exists() ? ViewModel.Muzzle : HeldGun.Muzzle;
+    public Vector3 Muzzle => ViewModel.Exists() ? ViewModel.Muzzle : HeldGun.Muzzle;
 
     protected override void OnCreated() => player = Find<PlayerManager>()!;
 

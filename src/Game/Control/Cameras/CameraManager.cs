@@ -75,7 +75,6 @@ public sealed class CameraManager : Singleton<CameraManager>
         followed.Life.Died += OnDied;
         followed.Life.Respawned += OnRoundBegan;
         followed.ProPack.Activated += () => ShowsEnemyBombs = true;
-        followed.Aim.ViewModel = viewModel;
         BlendToView();
         blended = 1;
     }
@@ -206,8 +205,10 @@ public sealed class CameraManager : Singleton<CameraManager>
             _ => 0,
         };
         HidesBody = Vector3.Distance(pose.Position, Watched(player).Eye) < (blended < 1 ? HeadDistanceInBlend : HeadDistance);
-        weaponCamera.Enabled = CameraMode == CameraMode.FPS && HidesBody;
+        weaponCamera.Enabled = HidesBody && player.IsAlive();     // also over the shoulder, with a wall right behind the player
+        player.Aim.ViewModel = weaponCamera.Enabled ? viewModel : null;
         if (!viewModel.Exists()) return;
-        if (CameraMode == CameraMode.FPS) viewModel.UpdatePose(mainCamera, weaponCamera); else viewModel.LowerSight();
+        if (CameraMode == CameraMode.FPS || weaponCamera.Enabled) viewModel.UpdatePose(mainCamera, weaponCamera);
+        else viewModel.Lower();
     }
 }

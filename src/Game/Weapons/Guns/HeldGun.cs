@@ -36,14 +36,14 @@ public sealed class HeldGun : Component
 
     void OnFired()
     {
-        if (!player.Aim.IsFirstPerson && player.WeaponManager.Gun.Handling.HasMuzzleFlash)
+        if (!player.Aim.ViewModel.Exists() && player.WeaponManager.Gun.Handling.HasMuzzleFlash)
             ShotEffects.MuzzleFlash(World, Muzzle, Object.Forward);
         view.CountShot();
     }
 
     void OnCaseEjected()
     {
-        if (!player.Aim.IsFirstPerson)
+        if (!player.Aim.ViewModel.Exists())
             ShotEffects.CartridgeCase(World, Muzzle, Object.Forward, view.EjectionSide, view.Look.Muzzles[0].Z, player.Mover.Velocity,
                 player.Object.Position.Y);
     }

@@ -15,9 +15,9 @@ sealed class LaserSights(SceneObject gun)
 
     readonly List<BeamView> beams = [];
 
-    /// <summary>True while the weapon can shoot. In first person, the crosshair replaces the beam.</summary>
+    /// <summary>True while the weapon can shoot. The view model has no beam, only the crosshair.</summary>
     static bool IsVisible(PlayerManager player, Gun held) =>
-        World.Current.Drawing.HasRenderer && player.Life.CanUseWeapons && !player.Aim.IsFirstPerson && !held.Handling.IsMelee
+        World.Current.Drawing.HasRenderer && player.Life.CanUseWeapons && !player.Aim.ViewModel.Exists() && !held.Handling.IsMelee
         && !held.IsDetonator && !held.IsPutAway && !held.IsReloading && !held.IsShieldRaised && !IsHiddenBySmoke(player);
 
     /// <summary>Light shines through smoke, so the beam would show where the player is.</summary>
