@@ -30,7 +30,6 @@ public interface IPlayer
     int Id { get; }
     Vector3 Position { get; }
     bool IsAlive { get; }
-    bool IsBot { get; }
 }
 
 /// <summary>A place that a player should reach. The HUD shows it, and bots go there while it is active.</summary>
