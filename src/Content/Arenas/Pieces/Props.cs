@@ -61,8 +61,8 @@ static class Props
                 a.Lettering(new(0, height * .23f, 0), name, size, colour);
                 break;
             }
-        a.Mesh.Paint(new(length * .33f, height * .87f, 0), new(length * .11f, height * .035f), colour);
-        a.Mesh.Paint(new(length * .35f, height * .82f, 0), new(length * .07f, height * .015f), colour);
+        a.Mesh.Paint(new(length * .29f, height * .87f, 0), new(length * .11f, height * .035f), colour);
+        a.Mesh.Paint(new(length * .31f, height * .82f, 0), new(length * .07f, height * .015f), colour);
     }
 
     public static void Barrel(this ArenaBuilder a, Vector3 foot, uint colour)
