@@ -105,7 +105,8 @@ sealed unsafe class MeshBatches
             foreach (var view in batch.Views)
             {
                 var plainView = (MeshView)view;
-                instances[count++] = new Instance(view.Object.Matrix, new(plainView.Tint, plainView.Outlined ? 1 : 0));
+                float kind = plainView.Outlined ? 1 : plainView.Static ? 0 : .5f;
+                instances[count++] = new Instance(view.Object.Matrix, new(plainView.Tint, kind));
             }
         }
         if (count > 0)

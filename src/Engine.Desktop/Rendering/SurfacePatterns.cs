@@ -71,7 +71,7 @@ sealed class SurfacePatterns
     {
         float soft = rough[here] - .47f, grain = fine[here] - .44f;
         var facet = facets[here];
-        float stone = .5f + soft * .18f + grain * .22f + facet.Tilt * .09f;
+        float stone = .5f + soft * .09f + grain * .15f + facet.Tilt * .09f;
         switch (surface)
         {
             case Surface.Slabs:

@@ -35,7 +35,7 @@ void main() {
     float detail = pattern.r - dot(pattern.ba, vec2(.4, .8)) + .602;        // relief, as if lit from above
     detail += max(.75 - sharp, 0.) * .4;        // interpolated normals are shorter on bevels, whose edges are worn
     detail = .95 + (detail - .47) * (1.6 + near * 1.8);                     // enlarged in front of the camera, it would look plain
-    vec3 colour = albedo * mix(detail * (around.b * 1.4 + .3), 1., fighter);
+    vec3 colour = albedo * mix(detail * (around.b * 1.4 + .3), 1., max(fighter, step(z, Scene.w)));     // it would slide over a weapon
 
     float high = place.y - around.r * HIGHEST;
     vec2 below = clamp((around.rg * HIGHEST - place.y) * vec2(.4, .15), 0., 1.);

@@ -1,7 +1,7 @@
 in vec3 place;
 in vec3 facing;
 in vec3 albedo;
-in vec4 matter;                             // texture layer, gloss, glow; 1 or more for fighters, above 1 when hit
+in vec4 matter;                             // texture layer, gloss, glow; 0 for scenery, 1 or more for fighters, above 1 when hit
 in float slight;
 layout(location = 0) out vec4 outColour;    // colour, share of direct light
 layout(location = 1) out vec4 outNormal;    // normal, outline mask
@@ -38,8 +38,10 @@ void cover(inout vec3 colour, inout float gloss, inout vec3 n, float tone, float
     gloss *= d.g * 1.6;
     vec2 slope = (d.ba - .502) * 2.2;
 
-    // Close up: finer patterns, and worn edges. Interpolated normals are shorter on bevels.
-    float near = clamp(1.5 - away * .09, 0., 1.), edge = smoothstep(.2, .45, 1. - dot(facing, facing));
+    // Close up: finer patterns, but not on ice and glass, nor on things that move, which they would slide over. Edges are worn: there,
+    // interpolated normals are shorter.
+    float near = matter.w > 0. ? 0. : clamp(1.5 - away * .09, 0., min(2.6 - matter.y * 2.6, 1.));
+    float edge = smoothstep(.2, .45, 1. - dot(facing, facing));
     vec4 close = texture(surfaces, vec3(uv * .5, matter.x + CLOSE_UPS));
     colour *= mix(1., close.r * 2., near) * (1. + edge * .35);
     slope += (close.ba - .502) * (near * (2.2 - 2. * min(matter.y * 2., 1.)));   // on glossy paint, relief would look like blisters
@@ -103,7 +105,7 @@ void main() {
         c = mix(c, vec3(3., .35, .2), (matter.w - 1.) * .6);
     }
     if (inHand) c += edgeLight(smoothNormal, gloss);
-    c += colour * glow * 6.;
+    c += (matter.w > 0. ? albedo : colour) * glow * 6.;
     outColour = vec4(hazed(c, place, fighter ? .25 : 1.), clamp(max(dot(direct, vec3(.33)) * .28, glow), 0., 1.));
     outNormal = vec4(fading(slight, away) ? vec3(.5) : n * .5 + .5, fighter);  // a zero normal turns off occlusion and outlines
 }

@@ -5,7 +5,7 @@ layout(location = 3) in vec4 material;
 layout(location = 4) in vec4 row0;      // rows of the instance's matrix
 layout(location = 5) in vec4 row1;
 layout(location = 6) in vec4 row2;
-layout(location = 7) in vec4 tint;      // w: 1 to draw an outline
+layout(location = 7) in vec4 tint;      // w: 0 for scenery, 1 to draw an outline
 out vec3 place;
 out float slight;                       // 1 for slim parts that fade out in front of the camera
 #ifdef SIMPLE_SHADERS
