@@ -8,7 +8,6 @@ using Game.Core;
 using Game.Match;
 using Game.Modes;
 using Game.Online;
-using Game.Player;
 using Game.Player.Movement;
 using Simulation;
 
