@@ -117,10 +117,10 @@ public sealed class DeathScreen : HudPart
         if (canRespawn && PlayerSpawner.IsLocalPlayerAutomated) After(SelfPlayWait, StartRespawn);
     }
 
-    /// <summary>Places the panels at the sides, higher up in a portrait window.</summary>
+    /// <summary>Places the panels at the sides, in a portrait window below a full kill feed.</summary>
     void PlacePanels()
     {
-        var (anchor, y) = MenuUi.IsPortrait ? (0, 270) : (.5f, 0);
+        var (anchor, y) = MenuUi.IsPortrait ? (0, 370) : (.5f, 0);
         standings.At(0, anchor, Margin, y, PanelWidth);
         shop.At(1, anchor, -Margin, y, PanelWidth);
     }

@@ -12,16 +12,23 @@ public sealed partial class GameManager
 
     Vector3[] SpawnPointsOf(int team) => team switch { 1 => Plan.TeamOneSpawns, 2 => Plan.TeamTwoSpawns, _ => Plan.FreeSpawns };
 
-    /// <summary>Spawn point at the start of the round. All devices shuffle the points alike, so no two players share one.</summary>
+    /// <summary>
+    /// Spawn point at the start of the round. All devices put the points into the same order, so no two players share one: first a random
+    /// one, then always the one farthest from those before it.
+    /// </summary>
     /// <param name="spawnIndex">Unique for each player.</param>
     /// <param name="team">0 without teams.</param>
     public Vector3 SpawnPointOfRound(int spawnIndex, int team)
     {
         const int maxRounds = 10_007;
-        var points = SpawnPointsOf(team);
-        int[] order = [.. Enumerable.Range(0, points.Length)];
-        new Random(matchNumber * maxRounds + State.Round).Shuffle(order);
-        return points[order[spawnIndex % order.Length]];
+        Vector3[] left = [.. SpawnPointsOf(team)];
+        new Random(matchNumber * maxRounds + State.Round).Shuffle(left);
+        List<Vector3> order = [left[0]];
+        while (order.Count <= spawnIndex % left.Length) order.Add(left.MaxBy(DistanceToNearest));
+        return order[^1];
+
+        // Whole numbers are the same on all devices.
+        int DistanceToNearest(Vector3 point) => order.Min(other => (int)Vector3.DistanceSquared(point, other));
     }
 
     /// <summary>Spawn point during the round, far from the player's opponents and out of their sight.</summary>

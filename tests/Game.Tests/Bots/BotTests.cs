@@ -88,6 +88,22 @@ public sealed class BotTests : MatchTest
             Assert.DoesNotContain(PlayerSpawner.RandomBotName(), match.Players.Select(static player => player.PlayerId.PlayerName));
     }
 
+    /// <summary>Else they would stand in front of somebody, aiming, when the weapons are ready.</summary>
+    [Fact]
+    public void Bots_ignore_opponents_during_the_countdown()
+    {
+        var match = Begin(bots: 1);
+        var bot = match.Players.First(static player => player.IsBot);
+        var brain = bot.Find<BotBrain>()!;
+        while (match.IsFrozen)
+        {
+            match.LocalPlayer!.Mover.Teleport(bot.Object.Position + 3 * bot.Object.Forward);
+            World.Step(Engine.World.PhysicsStep);
+            Assert.Null(brain.Target);
+        }
+        Assert.True(World.RunUntil(() => brain.SeesTarget, 5));
+    }
+
     /// <summary>Minimum median time to kill, of three fights per type. The best bots must still be dangerous.</summary>
     [Theory]
     [InlineData(20, false, 4)]

@@ -102,8 +102,9 @@ public sealed class LateJoinerTests : LobbyTest
         var first = Join("Ann");
         Choose(first, "RuinKorrid", bots: 7, mode: "SurvivalMatch");
         first.StartMatch();
-        Play(12);
+        Play(6);
         foreach (var bot in Bots()) bot.Find<BotBrain>()!.Enabled = false;
+        Play(6);
         Join("Ben");                                              // on the second seat
         Play(3);
         Assert.Equal([1, 2, 3, 4, 5, 6, 7], Seats());

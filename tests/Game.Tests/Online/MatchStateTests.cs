@@ -90,7 +90,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
         Kill(1, killer);
         Play(1);
         Join("DeathMatch");
-        Assert.Equal("First Blood", Medals());
+        Assert.Equal("First Blood, LongShot", Medals());          // two players start at opposite ends
         EndRound();
         PlayUntil(MatchPhase.FreezeTime, 30);
         Join("DeathMatch");
