@@ -39,6 +39,21 @@ public sealed class SpawnTests : MatchTest
 
     [Theory]
     [MemberData(nameof(ArenaTests.Arenas), MemberType = typeof(ArenaTests))]
+    public void Players_start_a_round_far_from_each_other(string name)
+    {
+        const int matches = 100, players = 8;
+        const float near = 13;
+        var plan = Resources.Load<ArenaPlan>(name)!;
+        for (int number = 0; number < matches; number++)
+        {
+            var match = new GameManager(plan, number);
+            Vector3[] starts = [.. Enumerable.Range(0, players).Select(seat => match.SpawnPointOfRound(seat, team: 0))];
+            Assert.All(starts, start => Assert.Single(starts, other => Vector3.Distance(start, other) < near));
+        }
+    }
+
+    [Theory]
+    [MemberData(nameof(ArenaTests.Arenas), MemberType = typeof(ArenaTests))]
     public void Walls_hide_little_of_the_view_at_the_start_of_a_life(string name)
     {
         var match = Begin(0, arena: name);
@@ -111,6 +126,25 @@ public sealed class SpawnTests : MatchTest
             float Path(Vector3 from) => Enumerable.Range(0, 12)
                 .Min(i => Length(from, crate.Object.Position + Vector3.Transform(new(0, 0, 2.6f), Rotations.Yaw(i * 30))));
         });
+    }
+
+    /// <summary>The halves differ in their props, and one of these may close a way.</summary>
+    [Theory]
+    [MemberData(nameof(ArenaTests.Arenas), MemberType = typeof(ArenaTests))]
+    public void Ways_are_equally_long_for_both_teams(string name)
+    {
+        const int places = 20;
+        const float fair = 4;
+        var plan = Resources.Load<ArenaPlan>(name)!;
+        GameLayers.SetUp(World);
+        World.Add(plan.Scenery());
+        World.Navigation.Bake(name, plan.HalfSize, GameLayers.Solid);
+        Vector3[] targets = [.. Enumerable.Range(0, 200).Select(_ => World.Navigation.RandomPoint(World.Random))
+            .Where(target => World.Navigation.Reachable(Opposite(target))).Take(places)];
+        Assert.All(plan.TeamOneSpawns, spawn => Assert.InRange(
+            targets.Average(target => Length(spawn, target) - Length(Opposite(spawn), Opposite(target))), -fair, fair));
+
+        static Vector3 Opposite(Vector3 point) => new(-point.X, point.Y, -point.Z);
     }
 
     float Length(Vector3 from, Vector3 to)
