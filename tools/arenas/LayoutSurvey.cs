@@ -39,6 +39,20 @@ sealed class LayoutSurvey
         return world.Physics.RayCast(new(x, above, z), -Vector3.UnitY, above + 1, GameLayers.Solid, out var ground) ? ground.Point.Y : 0;
     }
 
+    /// <summary>Share of the walkable ground from which players always stayed away.</summary>
+    public float UnvisitedShare(List<Vector3> positions)
+    {
+        const int samples = 2000;
+        const float near = 3;
+        using var scope = world.Enter();
+        var random = new Random(1);
+        return Enumerable.Range(0, samples).Count(_ =>
+        {
+            var point = world.Navigation.RandomPoint(random);
+            return !positions.Exists(position => Vector3.DistanceSquared(position, point) < near * near);
+        }) / (float)samples;
+    }
+
     public IEnumerable<Crate> Crates()
     {
         using var scope = world.Enter();

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Game;
+using Game.Arena;
 using Game.Bots;
 using Game.Core;
 using Game.Match;
@@ -10,15 +11,18 @@ using Game.Player;
 
 namespace ArenaReport;
 
-/// <summary>Plays a round with bots and records positions, deaths and respawns.</summary>
+/// <summary>Plays a round with bots and records what happens where.</summary>
 sealed class MatchProbe
 {
-    const float Seconds = 300, SampleEvery = .25f;
+    public const float Seconds = 300;
+    const float SampleEvery = .25f;
     static readonly Vector3 chest = new(0, 2.6f, 0);
 
     readonly Dictionary<PlayerManager, (Respawn Life, double At)> lives = [];
+    readonly HashSet<ArenaCrate> openedCrates = [];
     readonly Recording recording;
     readonly World world;
+    double? firstContact;
 
     public MatchProbe(string arena, string mode, int seed, Recording recording)
     {
@@ -27,6 +31,7 @@ sealed class MatchProbe
         world.Log.Sink = static (level, text) => { if (level == "error") Console.Error.WriteLine(text); };
         using var scope = world.Enter();
         GameRoot.Build(world);
+        world.Drawing.HasRenderer = false;
         MatchSettings.Current.Mode = GameMode.Of(mode)!;
         PlayerSpawner.IsLocalPlayerAutomated = true;
         (MatchSettings.Current.BotCount, MatchSettings.Current.RoundSeconds) = (PlayerSpawner.MaxBots, (int)Seconds);
@@ -38,38 +43,51 @@ sealed class MatchProbe
         using var scope = world.Enter();
         world.RunUntil(static () => GameManager.Instance is { } match && match.LocalPlayer.Exists());
         PlayerLife.AnyPlayerDied += OnDeath;
-        foreach (var player in GameManager.Instance!.Players) player.Life.Respawned += () => OnRespawn(player);
+        var match = GameManager.Instance!;
+        foreach (var player in match.Players) player.Life.Respawned += () => OnRespawn(player);
         for (double next = 0; world.Time < Seconds; world.Step(World.PhysicsStep))
         {
             if (world.Time < next) continue;
             next = world.Time + SampleEvery;
-            Sample();
+            Sample(match);
         }
+        recording.Leads.Add(match.Scoreboard.TeamScore(1) - match.Scoreboard.TeamScore(2));
+        if (firstContact is { } seconds) recording.FirstContacts.Add(seconds);
     }
 
     void OnRespawn(PlayerManager player)
     {
         var at = player.Object.Position;
-        bool inView = GameManager.Instance!.Players.Any(other => other != player && other.Exists() && other.IsAlive()
-            && other.IsOpponentOf(player) && !world.Physics.Blocked(other.Eye, at + chest, GameLayers.Opaque));
-        var life = new Respawn(at, inView, !player.IsBot);
+        var enemies = GameManager.Instance!.Players.FindAll(other => other != player && other.Exists() && other.IsAlive()
+            && other.IsOpponentOf(player));
+        float distance = enemies.Count > 0 ? enemies.Min(enemy => Vector3.Distance(enemy.Object.Position, at)) : float.PositiveInfinity;
+        bool inView = enemies.Exists(enemy => !world.Physics.Blocked(enemy.Eye, at + chest, GameLayers.Opaque));
+        var life = new Respawn(at, distance, inView, !player.IsBot);
         lives[player] = (life, world.Time);
         recording.Respawns.Add(life);
     }
 
     void OnDeath(DeathNotice death)
     {
-        recording.Deaths.Add(death.Victim.Object.Position);
+        var at = death.Victim.Object.Position;
+        recording.Deaths.Add(at);
+        if (death.Killer.IfExists() is { } killer && killer != death.Victim)
+            recording.Kills.Add(new(killer.PlayerId.TeamId, death.WeaponId, Vector3.Distance(killer.Object.Position, at)));
         if (lives.Remove(death.Victim, out var now)) now.Life.DeadAfter = world.Time - now.At;
     }
 
-    void Sample()
+    void Sample(GameManager match)
     {
-        foreach (var player in GameManager.Instance!.Players)
+        foreach (var crate in CrateManager.Instance!.Crates)
+            if (!crate.Object.Active && openedCrates.Add(crate))
+                recording.OpenedCrates.Add((crate.Id, match.Players.Where(static player => player.Exists() && player.IsAlive())
+                    .MinBy(player => Vector3.Distance(player.Object.Position, crate.Object.Position))?.PlayerId.TeamId ?? 0));
+        foreach (var player in match.Players)
         {
             if (!player.Exists() || !player.IsAlive()) continue;
             recording.Positions.Add(player.Object.Position);
             if (player.Find<BotBrain>() is not { SeesTarget: true } brain) continue;
+            if (match.Phase == MatchPhase.Playing) firstContact ??= match.SecondsPlayed;
             Meet(player);
             if (brain.Target.IfExists() is { } seen) Meet(seen);
         }
