@@ -76,9 +76,9 @@ sealed class NetworkStart(Options options, Action end) : Component
             receiver = null;
             RoomMembership.Join(found.Address);
         }
-        if (isStarted || RoomMembership.Instance is not { MayStart: true } lobby || lobby.Room.Members.Count < MinPlayers) return;
+        if (isStarted || RoomMembership.Instance is not { MayStart: true } membership || membership.Room.Members.Count < MinPlayers) return;
         isStarted = true;
-        lobby.StartMatch();
+        membership.StartMatch();
     }
 
     /// <summary>Headless runs retry once a second until the host is running, since both may be started at the same time.</summary>
@@ -98,12 +98,13 @@ sealed class NetworkStart(Options options, Action end) : Component
     /// <summary>Network statistics of the run for the report, or the reason why the room was left.</summary>
     public static object? Report(double seconds)
     {
-        if (RoomMembership.Instance is not { } lobby) return RoomMembership.LastEnding is { } why ? new { ended = why.ToString() } : null;
-        var traffic = lobby.Connection.Link is RoomClient link ? link.Traffic : default;
+        if (RoomMembership.Instance is not { } membership)
+            return RoomMembership.LastEnding is { } why ? new { ended = why.ToString() } : null;
+        var traffic = membership.Connection.Link is RoomClient link ? link.Traffic : default;
         double Rate(long all) => Math.Round(all / Math.Max(1, seconds));
         return new
         {
-            members = lobby.Room.Members.Count, refused = lobby.Connection.RejectedCount,
+            members = membership.Room.Members.Count, refused = membership.Connection.RejectedCount,
             bytesUp = Rate(traffic.BytesSent), bytesDown = Rate(traffic.BytesReceived),
             datagramsUp = Rate(traffic.DatagramsSent), datagramsDown = Rate(traffic.DatagramsReceived),
         };

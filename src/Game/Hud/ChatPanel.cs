@@ -57,7 +57,7 @@ public sealed class ChatPanel : Panel
         Add(new Label(text, size, Weight.Medium, isOwn ? Theme.Friend : Theme.Text) { Wraps = true, Size = new(width, 0) }, speaker);
 
         // Those who have left may have joined again with another id, to write more.
-        bool IsSame(int other) => other == speaker || RoomMembership.Instance is { } lobby && lobby.Room.Find(other) is null;
+        bool IsSame(int other) => other == speaker || RoomMembership.Instance is { } membership && membership.Room.Find(other) is null;
     }
 
     void Add(Element content, int speaker) =>

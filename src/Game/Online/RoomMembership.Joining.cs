@@ -22,9 +22,9 @@ public sealed partial class RoomMembership
         catch (IOException) when (at is null) { server = new(IPAddress.Any, 0, hooks); } // another game on this computer hosts
         at ??= new(IPAddress.Any, 0);
         var own = new IPEndPoint(at.Address.Equals(IPAddress.Any) ? IPAddress.Loopback : at.Address, server.Port);
-        var lobby = Join(own, hooks.Ticket);
-        (lobby.server, lobby.Address) = (server, own);
-        return lobby;
+        var membership = Join(own, hooks.Ticket);
+        (membership.server, membership.Address) = (server, own);
+        return membership;
     }
 
     /// <summary>Joins a LAN game.</summary>
@@ -39,10 +39,10 @@ public sealed partial class RoomMembership
         GameValues.MatchKind = isLocal ? MatchKind.Lan : MatchKind.Online;
         LastEnding = null;
         var roomObject = new SceneObject("room") { Persistent = true };
-        var lobby = roomObject.Attach(new RoomMembership(roomObject.Attach(new Connection(link))) { IsLocal = isLocal });
+        var membership = roomObject.Attach(new RoomMembership(roomObject.Attach(new Connection(link))) { IsLocal = isLocal });
         World.Current.Add(roomObject);
         opened.Value?.Invoke();
-        return lobby;
+        return membership;
     }
 
     /// <summary>Raised when joining a room starts.</summary>
