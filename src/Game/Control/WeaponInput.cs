@@ -14,7 +14,10 @@ public sealed class WeaponInput : Component
     PlayerManager player = null!;
     bool mustReleaseFire, aimsInCurrentView;
 
-    /// <summary>When players began to hold the aim button to aim, even if the weapon isn't ready yet. Null after its release.</summary>
+    /// <summary>
+    /// When players began to hold the aim button to aim, even if the weapon isn't ready yet. Null after its release, but a tap during a
+    /// weapon switch is remembered until the next gun is in hand.
+    /// </summary>
     double? heldSince;
 
     /// <summary>True while aiming down sights. This always uses the first-person view.</summary>
@@ -43,7 +46,7 @@ public sealed class WeaponInput : Component
     /// <summary>Players who hold the aim button go on aiming with the next weapon that has a sight, without a change of the view.</summary>
     void OnWeaponChanged()
     {
-        var since = World.Input.Held("HudAim") ? heldSince : null;
+        var since = World.Input.Held("HudAim") || World.Time - heldSince <= MaxTapTime ? heldSince : null;
         if (since is null || !CanAim || AimAction == AimAction.RaiseShield) StopAiming();
         heldSince = since;
     }
@@ -83,8 +86,9 @@ public sealed class WeaponInput : Component
         }
         if (heldSince is not null && CanAim) StartAiming();
         if (held) return;
-        if (World.Time - heldSince > MaxTapTime) StopAiming();
-        heldSince = null;
+        bool wasTap = World.Time - heldSince <= MaxTapTime;
+        if (heldSince is not null && !wasTap) StopAiming();
+        if (IsAiming || !wasTap) heldSince = null;
     }
 
     void StartAiming()

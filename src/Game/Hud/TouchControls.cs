@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Interface;
 using Game.Interface;
+using Game.Weapons.Guns;
 
 namespace Game.Hud;
 
@@ -58,7 +59,8 @@ public sealed class TouchControls : HudPart
         var gun = Player.WeaponManager.Gun;
         bool isGun = fire.Active && !gun.Handling.IsMelee;
         (aim.Active, reload.Active) = (isGun || fire.Active && gun.Grip.HasSecond, isGun);
-        aimWithoutZoom.Active = isGun && !Player.Aim.IsFirstPerson; // in first person, both buttons aim the same way
+        // In first person, both buttons aim the same way. Shields and detonators have no sight.
+        aimWithoutZoom.Active = isGun && gun.Handling.AimAction == AimAction.Aim && !Player.Aim.IsFirstPerson;
     }
 
     internal override void Arrange(bool isTouch, bool isPortrait)

@@ -155,6 +155,22 @@ public sealed class WeaponControlTests : MatchTest
     }
 
     [Theory]
+    [InlineData(Key.Q, true)]
+    [InlineData(Key.F, false)]
+    public void A_tap_on_the_aim_button_during_a_switch_aims_with_the_next_gun(Key weapon, bool aims)
+    {
+        var (me, _) = Duel();
+        Press(weapon);
+        Click(MouseButton.Right);
+        World.Run(.5f);
+        Assert.Equal(aims, me.WeaponManager.Gun.IsAiming);
+        if (aims) return;
+        Press(Key.D1);
+        World.Run(1);
+        Assert.False(me.WeaponManager.Gun.IsAiming);
+    }
+
+    [Theory]
     [InlineData(CameraMode.ThirdPerson)]
     [InlineData(CameraMode.TopView)]
     public void The_scope_stays_hidden_until_the_camera_is_at_the_eye(CameraMode mode)
