@@ -16,9 +16,8 @@ public sealed partial class GunShop
     /// </summary>
     public void EquipForNewMission()
     {
-        if (!GameValues.IsSinglePlayer || MissionsManager.Instance?.CurrentMissionInPlay is not { HasEquippedGun: false } mission) return;
-        if (MissingGun is { } gun) EquipForMission(gun);
-        else mission.HasEquippedGun = MissionsManager.Instance.FindOpenTask(static task => task.NeedsEquippedGun) is not null;
+        if (GameValues.IsSinglePlayer && MissionsManager.Instance?.CurrentMissionInPlay is { HasEquippedGun: false }
+            && MissingGun is { } gun) EquipForMission(gun);
     }
 
     /// <summary>Equips a gun for a task of the current mission.</summary>

@@ -125,6 +125,7 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
     public void Equip(int gunId)
     {
         if (!IsOwned(gunId)) return;
+        if (ReplacesMissionGun(gunId)) MissionsManager.Instance!.CurrentMissionInPlay!.HasEquippedGun = true; // don't equip it again
         bool own = !IsRented(gunId);
         if (IsSecondary(gunId))
         {

@@ -70,6 +70,19 @@ public sealed class MissionStartTests : PlayTest
         Assert.Equal(Vesper, Equipped);
     }
 
+    /// <summary>The gun is equipped right after the purchase, without a visit to the menu's start.</summary>
+    [Fact]
+    public void Players_can_replace_a_gun_that_they_bought_for_the_mission()
+    {
+        const int kestrel = 1;
+        Begin(mission: 15);
+        DataManager.Instance!.GameData.OwnedGuns.Add(kestrel);
+        GunShop.Instance!.Equip(kestrel);
+        GunShop.Instance.Equip(Vesper);
+        OpenPage();
+        Assert.Equal(Vesper, Equipped);
+    }
+
     [Fact]
     public void Resumed_missions_start_with_their_gun_unless_the_player_chose_another()
     {

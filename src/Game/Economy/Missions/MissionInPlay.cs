@@ -40,7 +40,7 @@ public sealed class MissionInPlay
     public int TotalRoundsPlayed { get; set; }
     public int RewardStar { get; set; }
 
-    /// <summary>A gun was equipped for the mission. If the player then chooses another one, it stays.</summary>
+    /// <summary>The mission's gun was equipped, or the player has replaced it. Their choice then stays.</summary>
     public bool HasEquippedGun { get; set; }
 
     public static MissionInPlay Begin(Mission mission) => new()
