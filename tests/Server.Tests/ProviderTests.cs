@@ -113,6 +113,8 @@ public sealed class ProviderTests : ServerTest
         game.Account.Changed += () => shown = game.Account.Provider;
         game.Change(() => game.Rooms.Region = new("", Server.Address.ToString()));
         OnlineGame.Until(() => shown == "Stand-in", game);
+        game.Change(static () => OnlineServices.Rooms.Region = new("", ""));
+        Assert.Equal("", shown);                                  // other servers may have none
     }
 
     OnlineGame Start(string name)

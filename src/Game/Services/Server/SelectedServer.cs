@@ -50,7 +50,7 @@ sealed class SelectedServer(ServerAddress? address, Func<Task<ServerAddress>> th
     /// <summary>Selects another server. Close the connection first.</summary>
     public void Select(ServerAddress? newAddress)
     {
-        Address = newAddress;
+        (Address, Provider) = (newAddress, "");
         World.Storage.Preferences.Set(SavedAddress, newAddress?.ToString() ?? "");
     }
 
