@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
+using Microsoft.Extensions.Logging.Abstractions;
 using Network.Service;
 
 namespace Tests;
@@ -138,6 +139,23 @@ public sealed class LimitTests : ServerTest
         await using var data = new global::Server.Data.Database(global::Server.GameServer.DatabaseOf(Options));
         Assert.Equal("<b>the very long", await data.ReadOne<string>("SELECT name FROM player"));
         Assert.Equal([2], await data.Read<long>("SELECT times FROM event"));
+    }
+
+    /// <summary>Otherwise players who start a match at that moment would have different rules.</summary>
+    [Fact]
+    public void All_requests_get_changed_values_at_once()
+    {
+        string file = Path.Combine(Folder, "values.json");
+        var values = new global::Server.Values(file, NullLogger<global::Server.GameServer>.Instance);
+        for (int health = 1; health <= 100; health++)
+        {
+            string text = $$"""{ "maxHealth": {{health}} }""";
+            File.WriteAllText(file, text);
+            File.SetLastWriteTimeUtc(file, DateTime.UnixEpoch.AddDays(health));
+            var answers = new string[4];
+            Parallel.For(0, answers.Length, i => answers[i] = values.Text);
+            Assert.All(answers, answer => Assert.Equal(text, answer));
+        }
     }
 
     [Fact]
