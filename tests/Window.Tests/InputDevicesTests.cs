@@ -89,6 +89,8 @@ public sealed class InputDevicesTests : IDisposable
         Step();
         Assert.Equal((0, false), (world.Input.RawAxis(PadAxis.LeftX), world.Input.HasFocus));
         Assert.True(SDL3.SDL_GetGamepadFromID(id) is null);
+        Send(new() { motion = new() { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, xrel = 1 } });
+        Assert.True(world.Input.HasFocus);                        // the mouse turns the view at once
     }
 
     /// <summary>It would be in the middle of the screen after each death.</summary>

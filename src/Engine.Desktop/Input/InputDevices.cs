@@ -59,6 +59,8 @@ public sealed unsafe class InputDevices
                 break;
             case SDL_EVENT_TEXT_INPUT: Type(Marshal.PtrToStringUTF8((nint)e.text.text) ?? ""); break;
             case SDL_EVENT_MOUSE_MOTION:
+                // The window still has the focus after a gamepad was disconnected.
+                if (!input.HasFocus && SDL_GetKeyboardFocus() is not null) input.Feed(new(InputKind.FocusGained));
                 input.Feed(InputEvent.Moved(Pixel(e.motion.x, e.motion.y), new(e.motion.xrel, e.motion.yrel)));
                 break;
             case SDL_EVENT_MOUSE_BUTTON_DOWN when ButtonOf(e.button.Button) is { } button:
