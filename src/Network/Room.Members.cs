@@ -12,7 +12,7 @@ public sealed partial class Room
     /// </summary>
     const int HostTimeout = 6000;
 
-    /// <summary>The same for a host that hasn't sent any yet.</summary>
+    /// <summary>Milliseconds after which a new host that hasn't sent such a message is replaced.</summary>
     const int FirstHostTimeout = 2500;
 
     /// <summary>

@@ -63,7 +63,7 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
         solids.Add((Vector3.Transform(centre, transform), size, Quaternion.CreateFromRotationMatrix(m), Mesh.Surface.ToString()));
     }
 
-    /// <summary>The same for a convex shape with these corners.</summary>
+    /// <summary>Adds an invisible convex shape with these corners, which stops players but not bullets.</summary>
     public void Solid(params ReadOnlySpan<Vector3> corners)
     {
         var placed = corners.ToArray();

@@ -19,7 +19,7 @@ sealed record CrateItem(string Icon, string Name, Action<PlayerManager> Give, Ac
     /// <summary>False if the player already has it and can't get more in this round. The prompt then leaves it out.</summary>
     public bool HasEffect { get; private init; } = true;
 
-    /// <param name="value">The number of pieces, or the id of a gun.</param>
+    /// <param name="value">The number of pieces, which the prompt shows if there are several, or the id of a gun.</param>
     public static CrateItem Of(CrateGiftItem type, int value) => type switch
     {
         CrateGiftItem.Xpbooster => new("xp", "2x Booster", static player => RoundRewards.Instance?.BoostKillsOf(player))

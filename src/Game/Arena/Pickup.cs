@@ -13,7 +13,7 @@ public abstract class Pickup : Component, ITriggerListener
     /// <summary>Maximum difference in height to the feet of players who can take it.</summary>
     const float MaxHeight = 3.5f;
 
-    /// <summary>The same for players of other devices, whose positions are rounded.</summary>
+    /// <summary>Maximum difference in height for players of other devices, whose positions are rounded.</summary>
     internal const float MaxRemoteHeight = MaxHeight + .5f;
 
     static readonly PerWorld<List<Pickup>> inReach = new(static () => []);

@@ -94,7 +94,8 @@ public sealed class MessageFeed : HudPart
     }
 
     /// <summary>Index of the medal message of this frame, or -1.</summary>
-    int FindNewMedal() => messages.FindIndex(static w => w.Priority == MessagePriority.Medal && w.CreatedAt == World.Time);
+    int FindNewMedal() =>
+        messages.FindIndex(static message => message.Priority == MessagePriority.Medal && message.CreatedAt == World.Time);
 
     /// <summary>Combines all medals of one frame into one message, with the title of the highest.</summary>
     void ShowMedal(Medal medal)
@@ -165,7 +166,7 @@ public sealed class MessageFeed : HudPart
         if (secondsLeft != shownCountdown)
         {
             shownCountdown = secondsLeft;
-            messages.RemoveAll(static w => w.Priority == MessagePriority.Count);
+            messages.RemoveAll(static message => message.Priority == MessagePriority.Count);
             if (secondsLeft > 0) Post(new(MessagePriority.Count, $"{Texts.Of("Get ready")}  {secondsLeft}", Icons: "clock"));
         }
         awaitsWeapons |= secondsLeft > 0;
@@ -177,7 +178,7 @@ public sealed class MessageFeed : HudPart
     void FollowObjective()
     {
         var objective = Match.ObjectiveOf(Player);
-        int index = messages.FindIndex(static w => w.Priority == MessagePriority.Goal && w.IsPermanent);
+        int index = messages.FindIndex(static message => message.Priority == MessagePriority.Goal && message.IsPermanent);
         if (objective is { IsActive: true } goal)
         {
             if (index < 0) Post(new(MessagePriority.Goal, goal.Title, goal.Reason, float.PositiveInfinity, goal.Icon));

@@ -11,16 +11,16 @@ namespace Game.Match;
 public sealed partial class GameManager
 {
     /// <summary>
-    /// Seconds after which this device accepts that a round without respawns is over, since it may be wrong about who is alive. It doesn't
-    /// do so twice in a row. Also accepts the state of a new host then, which the others could have replaced.
+    /// Seconds for which this device refuses the end of a round without respawns, or the state of a new host. Then it accepts them, since
+    /// it may be wrong about who is alive, and the others have kept the host. It never accepts two doubtful rounds in a row.
     /// </summary>
     const float MaxRefusal = 5;
 
     /// <summary>Seconds that a new host has before others ask to replace it, and between two of these requests.</summary>
     const float NewHostSeconds = 4, RequestInterval = 1;
 
-    /// <summary>Seconds for which the host can announce an earlier state than this device's.</summary>
-    const float MaxDifference = 4;
+    /// <summary>Seconds for which the host can announce an earlier state than this device's before it counts as failed.</summary>
+    const float MaxHostLag = 4;
 
     /// <summary>Seconds by which a phase can last too long before this device ends it by itself. A new host would do so earlier.</summary>
     const float MaxOverdue = 6;

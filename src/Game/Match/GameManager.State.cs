@@ -179,7 +179,7 @@ public sealed partial class GameManager
             isNewHost = false;
             BeginPhase(received, left);
         }
-        else if (!IsHost) refusedSince = Math.Min(refusedSince, World.RealTime + MaxDifference);
+        else if (!IsHost) refusedSince = Math.Min(refusedSince, World.RealTime + MaxHostLag);
     }
 
     /// <summary>True for the phases in which the clock counts down to the end of the round.</summary>

@@ -7,8 +7,8 @@ using Game.Player;
 namespace Game.Control.Cameras;
 
 /// <summary>
-/// Holds a camera behind a shoulder of its target, without clipping through walls. It also looks round: the less a player would have to
-/// turn until a wall is in the way, the nearer it comes, so that it rarely has to jump.
+/// Holds a camera behind a shoulder of its target, without clipping through walls. It already moves closer when a turn of the player would
+/// bring a wall in the way, so that it rarely has to jump.
 /// Thin posts and trunks don't affect it: they are faded out instead (<see cref="Engine.Drawing.Camera.TargetDistance"/>).
 /// A camera above its target follows the ground, not the target's jumps.
 /// </summary>
@@ -22,8 +22,8 @@ sealed class CameraArm
     /// <summary>Degrees to each side within which the camera looks for walls.</summary>
     const float FarthestTurn = 84, TurnStep = 28;
 
-    /// <summary>Share of the arm's length that only a wall behind the player can take, however near those to the sides are.</summary>
-    const float KeptShare = .4f;
+    /// <summary>Minimum length of the arm, as a fraction, while no wall is right behind the player.</summary>
+    const float MinShareBesideWalls = .4f;
 
     /// <summary>How many times as much room there must be behind the other shoulder before the camera goes there.</summary>
     const float ClearlyMore = 1.8f;
@@ -77,7 +77,7 @@ sealed class CameraArm
             float now = isOnOtherSide ? other : free, least = now;
             for (float turn = TurnStep - FarthestTurn; turn < FarthestTurn; turn += TurnStep)
                 least = Math.Min(least, float.Lerp(FreeAfterTurn(side, turn), 1, MathF.Abs(turn) / FarthestTurn));
-            return Math.Min(now, Math.Max(least, KeptShare));
+            return Math.Min(now, Math.Max(least, MinShareBesideWalls));
         }
 
         float FreeBehind(float side)

@@ -6,8 +6,8 @@ using Game.Player;
 namespace Game.Control.Cameras;
 
 /// <summary>
-/// Keeps the crosshair on its target when players over the shoulder begin and stop aiming. The camera is beside their eyes, so the view has
-/// to turn. Recoil doesn't count: the view recovers from it.
+/// Keeps the crosshair on its target when players begin or stop aiming in third person. The camera over the shoulder is beside their eyes,
+/// so the view has to turn. Recoil is ignored, because the view recovers from it.
 /// </summary>
 sealed class SightAlignment
 {
