@@ -19,11 +19,11 @@ sealed partial class KillAttempt
             if (lobby.Room.Me != 0) outside.Remove(game);
             return;
         }
-        if (IsOnline && !game.In(static () => OnlineServices.Account.Session != OnlineState.Unreachable)) return; // no button yet
+        if (IsOnline && !game.In(static () => OnlineServices.Account.SignInState != OnlineState.Unreachable)) return; // no button yet
         if (IsOnline) game.World.Post(async () =>
         {
             joining.Add(game);
-            if (OnlineServices.Account.Session == OnlineState.SignedOut) await OnlineServices.Account.SignIn();
+            if (OnlineServices.Account.SignInState == OnlineState.SignedOut) await OnlineServices.Account.SignIn();
             string problem = await OnlinePlay.JoinOrOpen(room);
             if (problem != "") Console.WriteLine($"{victim}, {step}, {seed}: {problem}");
             joining.Remove(game);

@@ -60,7 +60,7 @@ public sealed class ReleaseTests : ServerTest
                 Assert.True(DateTime.UtcNow < end, "Timeout");
             }
         }
-        Until(() => account.Session == OnlineState.SignedIn && record.Kills == 512);
+        Until(() => account.SignInState == OnlineState.SignedIn && record.Kills == 512);
         void HasAll() => Assert.Equal((942749L, 1957 + level.Gold, 8 + level.Diamond, 512, 12, true, 2, 13),
             (account.KnownAccounts[0].Number, record.Gold, record.Diamond,
             record.Kills, record.Level, record.OwnedGuns.Contains(8), record.MedKit, Assert.Single(record.RentedGuns.Values)));
@@ -76,7 +76,7 @@ public sealed class ReleaseTests : ServerTest
         Assert.True(data.Players.Active.Accounts.Count == 2 && data.Players.Others.Count == 0);
         Assert.Equal((1957 + level.Gold, 512, 8 + level.Diamond), (record.Gold, record.Kills, record.Diamond));
         world.Post(() => OnlineServices.Rooms.Region = new("", ""));
-        Until(() => account.Session == OnlineState.SignedIn && account.State == OnlineState.NoServer);
+        Until(() => account.SignInState == OnlineState.SignedIn && account.State == OnlineState.NoServer);
         HasAll();
         world.Storage.Close();
     }

@@ -17,14 +17,14 @@ public readonly record struct KnownAccount(long Number, PlayerSummary Player);
 /// <summary>The player's online account. Requests return <see cref="Terms.Done"/> or the term of an error message.</summary>
 public interface IAccount : INotifyChanged
 {
-    /// <summary>The state that all screens show.</summary>
+    /// <summary>What the player can do online with others.</summary>
     OnlineState State { get; }
 
     /// <summary>
-    /// The same for the connection itself, which can also lead to the server on this computer. People who share it have an account each
-    /// there. Never <see cref="OnlineState.NoServer"/>.
+    /// Whether the player is signed in to the selected server. That can also be the one on this computer, where each person who uses it has
+    /// an account. Never <see cref="OnlineState.NoServer"/>.
     /// </summary>
-    OnlineState Session { get; }
+    OnlineState SignInState { get; }
 
     /// <summary>Term of a message that explains why the server is unreachable and what to do.</summary>
     string Problem { get; }

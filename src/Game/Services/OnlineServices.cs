@@ -25,7 +25,7 @@ public static class OnlineServices
     sealed class NoAccount : IAccount
     {
         public OnlineState State => OnlineState.NoServer;
-        public OnlineState Session => OnlineState.Unreachable;
+        public OnlineState SignInState => OnlineState.Unreachable;
         public string Problem => Terms.PlayWithout;
         public event Action? Changed { add { } remove { } }
         public long Number => 0;

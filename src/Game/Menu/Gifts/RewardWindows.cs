@@ -29,7 +29,7 @@ public sealed class RewardWindows : Component
     /// <summary>Diamonds for the first sign-in, or null if already paid.</summary>
     public static Panel? WelcomeGift()
     {
-        if (OnlineServices.Account.Session != OnlineState.SignedIn) return null;
+        if (OnlineServices.Account.SignInState != OnlineState.SignedIn) return null;
         var paid = Pay(SyncedProgress.Welcome, new(0, 0, 0, GameBalance.WelcomeDiamonds));
         return paid == default ? null
             : new GiftPopup(new Gift { Money = paid }, sender: (Texts.Of("Welcome"), Texts.Of("You have an account now.")));

@@ -24,9 +24,9 @@ public sealed partial class ServiceConnection
     } = OnlineState.SignedOut;
 
     /// <summary>The first attempt after the start or a change of server looks like any other sign-in.</summary>
-    OnlineState IAccount.Session => Session == OnlineState.SignedOut && IsMember ? OnlineState.Connecting : Session;
+    public OnlineState SignInState => Session == OnlineState.SignedOut && IsMember ? OnlineState.Connecting : Session;
 
-    public OnlineState State => Server.Address is null && !hasOwnServer ? OnlineState.NoServer : ((IAccount)this).Session;
+    public OnlineState State => Server.Address is null && !hasOwnServer ? OnlineState.NoServer : SignInState;
     public string Problem => Server.Problem;
 
     /// <summary>
