@@ -61,7 +61,7 @@ static class GunsBench
     static void Play(WeaponData[] guns, bool isUpgraded, string arena, int seed, Dictionary<WeaponData, Spread> kills)
     {
         var world = Matches.Begin(seed, "DeathMatch", RoundSeconds, arena, static () => PlayerSpawner.LocalPlayerSkill = BotSkill.Average,
-            bots: PlayerSpawner.MaxBots - Measured);
+            bots: MatchLimits.MaxBots - Measured);
         world.Drawing.HasRenderer = false;
         using var visit = world.Enter();
         world.RunUntil(static () => GameManager.Instance is { LocalPlayer: not null });

@@ -1,5 +1,6 @@
 using Engine;
 using Game;
+using Game.Core;
 using Game.Modes;
 using Game.Online;
 
@@ -9,7 +10,7 @@ namespace Benchmarks;
 static class Matches
 {
     public static World Begin(int seed, string mode = "DeathMatch", int roundSeconds = 600, string arena = "RuinKorrid",
-        Action? prepare = null, int bots = PlayerSpawner.MaxBots)
+        Action? prepare = null, int bots = MatchLimits.MaxBots)
     {
         var world = new World { Random = new Random(seed) };
         world.Log.Sink = (level, text) => { if (level == "error") Console.WriteLine(text); };
@@ -22,7 +23,7 @@ static class Matches
         return world;
     }
 
-    public static void Load(World world, int roundSeconds, string arena = "RuinKorrid", int bots = PlayerSpawner.MaxBots)
+    public static void Load(World world, int roundSeconds, string arena = "RuinKorrid", int bots = MatchLimits.MaxBots)
     {
         using var visit = world.Enter();
         (MatchSettings.Current.BotCount, MatchSettings.Current.RoundSeconds) = (bots, roundSeconds);

@@ -157,14 +157,14 @@ public sealed class Session
         OnboardingProgress.IsEnabled = options is { Scene: "", Panel: "", UsesNetwork: false };
         var settings = MatchSettings.Current;
         settings.Mode = GameMode.Of(options.Mode) ?? settings.Mode;
-        settings.BotCount = Math.Min(options.Bots ?? (options.UsesNetwork && options.Online != "quick" ? 0 : PlayerSpawner.MaxBots),
-            PlayerSpawner.MaxBots);
+        settings.BotCount = Math.Min(options.Bots ?? (options.UsesNetwork && options.Online != "quick" ? 0 : MatchLimits.MaxBots),
+            MatchLimits.MaxBots);
         if (options.RoundMinutes is { } minutes)
         {
             settings.RoundSeconds = (int)Math.Round(minutes * 60);
             MatchLimits.MinRoundSeconds = Math.Min(MatchLimits.MinRoundSeconds, settings.RoundSeconds);
         }
-        PlayerSpawner.IsLocalPlayerAutomated = options.Bots > PlayerSpawner.MaxBots;
+        PlayerSpawner.IsLocalPlayerAutomated = options.Bots > MatchLimits.MaxBots;
         if (options.Gun is { } gun && !PlayerSpawner.SetTestGun(gun)) throw new FormatException($"--gun {gun}: unknown gun.");
         if (options.UsesNetwork) scene = NetworkStart.Begin(World, options, scene, End);
         World.LoadScene(scene);

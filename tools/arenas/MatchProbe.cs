@@ -34,7 +34,7 @@ sealed class MatchProbe
         world.Drawing.HasRenderer = false;
         MatchSettings.Current.Mode = GameMode.Of(mode)!;
         PlayerSpawner.IsLocalPlayerAutomated = true;
-        (MatchSettings.Current.BotCount, MatchSettings.Current.RoundSeconds) = (PlayerSpawner.MaxBots, (int)Seconds);
+        (MatchSettings.Current.BotCount, MatchSettings.Current.RoundSeconds) = (MatchLimits.MaxBots, (int)Seconds);
         world.LoadScene(arena);
     }
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Sound;
 using Game;
+using Game.Core;
 using Game.Match;
 using Game.Modes;
 using Game.Online;
@@ -33,7 +34,7 @@ sealed class MatchMix
         GameRoot.Build(world);
         MatchSettings.Current.Mode = GameMode.Of(mode)!;
         PlayerSpawner.IsLocalPlayerAutomated = true;
-        (MatchSettings.Current.BotCount, MatchSettings.Current.RoundSeconds) = (PlayerSpawner.MaxBots, 600);
+        (MatchSettings.Current.BotCount, MatchSettings.Current.RoundSeconds) = (MatchLimits.MaxBots, 600);
         world.LoadScene(arena);
     }
 

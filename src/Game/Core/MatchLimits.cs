@@ -12,13 +12,10 @@ public static class MatchLimits
 
     static readonly PerWorld<int> minRoundSeconds = new(static () => 60);
 
-    /// <summary>Tests shorten it on all of their devices.</summary>
+    /// <summary>Shortest round. <c>--round</c> and tests lower it, on all devices of a match.</summary>
     public static int MinRoundSeconds { get => minRoundSeconds.Value; set => minRoundSeconds.Value = value; }
 
     public static int RoundSeconds(int received) => Math.Clamp(received, MinRoundSeconds, MaxRoundMinutes * 60);
     public static int FreezeTime(int received) => Math.Clamp(received, 0, MaxFreezeTime);
     public static int Bots(int received) => Math.Clamp(received, 0, MaxBots);
-
-    /// <summary>True if quick play can move on to the next arena.</summary>
-    public static bool MayChangeArena(int roundsPlayed) => roundsPlayed >= GameBalance.QuickPlayRounds;
 }

@@ -18,7 +18,7 @@ public sealed partial class MainMenuManager
         if (OnboardingProgress.HighlightsMenu && shell.HasGuide) OnboardingProgress.End(); // not by a press before it appears
         MatchPreferences.Apply();
         var settings = MatchSettings.Current;
-        (settings.Mode, settings.BotCount) = (mode ?? settings.Mode, PlayerSpawner.MaxBots);
+        (settings.Mode, settings.BotCount) = (mode ?? settings.Mode, MatchLimits.MaxBots);
         LoadMatch(settings.ArenaName, picture: settings.ArenaName);
     }
 

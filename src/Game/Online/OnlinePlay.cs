@@ -20,7 +20,7 @@ public static class OnlinePlay
         var (settings, kind) = (MatchSettings.Current, GameValues.MatchKind);
         GameValues.MatchKind = MatchKind.Online;                  // the player's own values don't apply to others
         settings.RoundSeconds = GameValues.QuickPlayRoundTime * 60;
-        (settings.ArenaName, settings.BotCount, settings.AutoFire) = (NextArena(except: ""), PlayerSpawner.MaxBots, true);
+        (settings.ArenaName, settings.BotCount, settings.AutoFire) = (NextArena(except: ""), MatchLimits.MaxBots, true);
         GameValues.MatchKind = kind;
         var options = CreateOptions(changesArena: true) with { Places = GameValues.QuickPlayMaxPlayers };
         return Quick(options, stillWanted, attempts: 5);

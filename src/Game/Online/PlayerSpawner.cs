@@ -13,7 +13,6 @@ namespace Game.Online;
 /// </summary>
 public sealed class PlayerSpawner(Connection connection)
 {
-    public const int MaxBots = MatchLimits.MaxBots;
     const int MaxLoadingSeconds = 10, MaxPositionSeconds = 1;
 
     readonly RoomBots bots = new(connection);

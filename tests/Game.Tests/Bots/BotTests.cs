@@ -83,7 +83,7 @@ public sealed class BotTests : MatchTest
     [Fact]
     public void A_new_bot_gets_a_name_that_nobody_in_the_match_has()
     {
-        var match = Begin(PlayerSpawner.MaxBots);
+        var match = Begin(MatchLimits.MaxBots);
         for (int i = 0; i < 500; i++)
             Assert.DoesNotContain(PlayerSpawner.RandomBotName(), match.Players.Select(static player => player.PlayerId.PlayerName));
     }

@@ -23,7 +23,6 @@ using Game.Menu.Play;
 using Game.Menu.Popups;
 using Game.Menu.Settings;
 using Game.Modes;
-using Game.Online;
 using Game.Player;
 using Game.Services;
 
@@ -56,7 +55,7 @@ public sealed class MenuTests : GameTest
             Assert.True(World.RunUntil(() => GameManager.Instance is { } running && running.LocalPlayer.Exists(), 10));
             World.Run(2);
             Assert.Equal("DeathMatch", MatchSettings.Current.Mode.Id);
-            Assert.Equal(PlayerSpawner.MaxBots + 1, GameManager.Instance!.Players.Count);
+            Assert.Equal(MatchLimits.MaxBots + 1, GameManager.Instance!.Players.Count);
             Assert.True(World.Input.CapturesMouse);
             screen.Press(Key.Escape);
             Assert.False(World.Input.CapturesMouse);

@@ -2,7 +2,6 @@ using Engine;
 using Engine.Storage;
 using Game.Core;
 using Game.Modes;
-using Game.Online;
 using Game.Services;
 
 namespace Game.Menu.Play;
@@ -70,7 +69,7 @@ public static class MatchPreferences
     /// <summary>Applies the settings to the next match.</summary>
     public static void Apply() => MatchSettings.Current = new()
     {
-        Mode = Mode, RoundSeconds = Minutes * 60, ArenaName = PickArena(), BotCount = WithBots ? PlayerSpawner.MaxBots : 0,
+        Mode = Mode, RoundSeconds = Minutes * 60, ArenaName = PickArena(), BotCount = WithBots ? MatchLimits.MaxBots : 0,
         AutoFire = AllowsAutoFire,
     };
 }
