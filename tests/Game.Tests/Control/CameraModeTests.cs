@@ -30,6 +30,16 @@ public sealed class CameraModeTests : MatchTest
     }
 
     [Fact]
+    public void Players_see_bombs_of_opponents_once_their_pro_pack_is_active()
+    {
+        var me = Begin(bots: 1).LocalPlayer!;
+        bool SeesBombs() => (CameraManager.Instance!.MainCamera.Mask & Layers.Mask(GameLayers.Landmine)) != 0;
+        Assert.False(SeesBombs());
+        Assert.True(World.RunUntil(() => me.ProPack.IsActive));
+        Assert.True(SeesBombs());
+    }
+
+    [Fact]
     public void Dead_players_pan_the_top_view_until_they_spectate_somebody()
     {
         var me = BeginFight(bots: 2);
