@@ -4,6 +4,7 @@ using Engine.Drawing;
 using Engine.Input;
 using Engine.Interface;
 using Game;
+using Game.Arena;
 using Game.Core;
 using Game.Core.Saved;
 using Game.Core.Tables;
@@ -312,13 +313,20 @@ public sealed class MenuTests : GameTest
         var missing = new SortedSet<string>();
         foreach (var canvas in World.Interface.Canvases) Look(canvas);
         foreach (var panel in MenuPages.All().Concat(MenuPages.Windows)) Look(panel.Build());
+        foreach (var page in MenuPages.All()) Check(page.Tab);
+        foreach (var type in Enum.GetValues<CrateGiftItem>()) if (type != CrateGiftItem.Guns) Check(CrateItem.Of(type, 1).Name);
         Assert.True(missing.Count == 0, "No translation for:\n" + string.Join("\n", missing));
 
         void Look(SceneObject o)
         {
-            if (o is TranslatedLabel { Term: var term } && term.Any(char.IsLetter) && !names.Contains(term))
-                foreach (string code in Texts.Languages.Keys.Skip(1)) if (!Texts.Has(term, code)) missing.Add(term);
+            if (o is TranslatedLabel { Term: var term }) Check(term);
             if (o.Name != nameof(GalleryPanel)) foreach (var child in o.Children) Look(child);
+        }
+
+        void Check(string term)
+        {
+            if (!term.Any(char.IsLetter) || names.Contains(term)) return;
+            foreach (string code in Texts.Languages.Keys.Skip(1)) if (!Texts.Has(term, code)) missing.Add(term);
         }
     }
 
