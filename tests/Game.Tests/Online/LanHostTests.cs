@@ -53,7 +53,7 @@ public sealed class LanHostTests : GameTest
             World.Run(2);
             LayoutFaults.Find(World, language, faults);
         }
-        lobby.Leave();
+        lobby.Disconnect();
         Assert.True(faults.Count == 0, string.Join("\n", faults));
     }
 
@@ -91,6 +91,7 @@ public sealed class LanHostTests : GameTest
         World.Run(1);
         screen.Click("Leave");
         Assert.Equal([(2, true)], friends.Answers);
+        lobby.Disconnect();
     }
 
     sealed class Listener : IRoomListener

@@ -33,7 +33,7 @@ public sealed class ProtocolTests : GameTest
         Until(() => host.Room.Me != 0, World);
         Assert.Null(Join(Protocol.Number));
         Assert.Equal(CloseReason.VersionMismatch, Join(NumberWith(Weapons.Json.Replace("\"damage\": 220", "\"damage\": 221"))));
-        host.Leave();
+        host.Disconnect();
 
         CloseReason? Join(int protocol)
         {
