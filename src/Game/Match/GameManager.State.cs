@@ -171,15 +171,11 @@ public sealed partial class GameManager
         {
             Clock.Step(World);                                    // messages arrive before OnFrame, and this frame may have taken seconds
             bool agrees = IsHost || Clock.Correct(left, isLimited: !TrustsHost);
-            isNewHost &= !agrees;
-            refusedSince = isNewHost ? Math.Min(refusedSince, World.RealTime) : double.PositiveInfinity;
+            if (agrees || !hostTrust.IsNew) hostTrust.Accept(); else hostTrust.Refuse(World.RealTime);
         }
-        else if (received.Phase != MatchPhase.Waiting && (received.IsLaterThan(State) || isNewHost && !IsHost) && Accepts(received))
-        {
-            isNewHost = false;
+        else if (received.Phase != MatchPhase.Waiting && (received.IsLaterThan(State) || hostTrust.IsNew && !IsHost) && Accepts(received))
             BeginPhase(received, left);
-        }
-        else if (!IsHost) refusedSince = Math.Min(refusedSince, World.RealTime + MaxHostLag);
+        else if (!IsHost) hostTrust.RefuseIfLagContinues(World.RealTime);
     }
 
     /// <summary>True for the phases in which the clock counts down to the end of the round.</summary>
