@@ -82,14 +82,15 @@ public sealed class CameraPicture(RenderTarget target, float radius = 0, uint bo
 }
 
 /// <summary>A circular progress bar, clockwise from the top.</summary>
-public sealed class ProgressRing(uint colour, float width = 5, uint background = 0x30ffffff) : Element
+/// <param name="outline">Width by which the background is visible on both sides, for rings in front of the scene.</param>
+public sealed class ProgressRing(uint colour, float width = 5, uint background = 0x30ffffff, float outline = 0) : Element
 {
     public float Progress { get; set; } = 1;
     public uint Tint { get; set; } = colour;
 
     protected override void Draw(DrawList list)
     {
-        list.Ring(Area, width, 1, background);
+        list.Ring(Area.Inset(-outline), width + 2 * outline, 1, background);
         list.Ring(Area, width, Progress, Tint);
     }
 }

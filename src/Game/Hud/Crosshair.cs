@@ -26,7 +26,7 @@ public sealed class Crosshair : HudPart
     readonly Reticle reticle = new();
     readonly HitMarker hitMarker = new();
     readonly DottedLine aimLine = new();
-    readonly ProgressRing reloadRing = new(Theme.Gold, 3);
+    readonly ProgressRing reloadRing = new(Theme.Gold, 3, Reticle.Shade, outline: 1);
     readonly Label reloadText = Ui.OverlayText("", 15);
     readonly KeyHint reloadKey = new("HudReload");
     Element playerLayer = null!, reloadHint = null!, drawHint = null!;
