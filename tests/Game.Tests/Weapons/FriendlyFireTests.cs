@@ -52,4 +52,22 @@ public sealed class FriendlyFireTests : MatchTest
         Assert.InRange(me.PlayerHealth.HealthPercent, 0, 99);
         Assert.Equal(match.Players.Count(p => p != me && !p.IsLocalTeammate), me.Score.Kills);
     }
+
+    [Theory, InlineData("TeamdeathMatch"), InlineData("DeathMatch")]
+    public void Gas_hurts_those_whom_the_screen_warns(string mode)
+    {
+        var match = Begin(bots: 3, mode: mode);
+        var me = match.LocalPlayer!;
+        foreach (var player in match.Players) if (player.Find<BotBrain>() is { } brain) brain.Enabled = false;
+        Assert.True(World.RunUntil(() => me.Life.CanTakeDamage && me.ProPack.IsActive));
+        foreach (var owner in match.Players)
+        {
+            me.PlayerHealth.ResetHealth();
+            GasCloud.Spawn(new(Explosive.Of(WeaponIds.GasLauncher)!, me.Object.Position, owner) { Age = 8.4f });     // almost gone
+            bool isWarned = Dangers.Current.Exists(danger => danger.Threatens(me));
+            World.Run(.7f);
+            Assert.Equal(isWarned, me.PlayerHealth.ArmourPercent < 100);
+            Assert.Equal(isWarned, owner == me ? !match.Mode.HasTeams : me.IsOpponentOf(owner));
+        }
+    }
 }

@@ -9,8 +9,11 @@ namespace Game.Weapons.Explosives;
 /// <param name="Owner">Player who caused it, or null for arena hazards.</param>
 public readonly record struct Danger(Explosive Explosive, Vector3 Position, float Radius, double Until, PlayerManager? Owner)
 {
+    /// <summary>True for a cloud that stays. In team matches, it doesn't hurt its owner, unlike an explosion.</summary>
+    public bool IsCloud { get; init; }
+
     /// <summary>False for the explosives of team-mates.</summary>
-    public bool Threatens(PlayerManager player) => !Owner.Exists() || Owner == player || Owner.IsOpponentOf(player);
+    public bool Threatens(PlayerManager player) => !Owner.Exists() || Owner.IsOpponentOf(player) || Owner == player && !IsCloud;
 }
 
 /// <summary>Explosions about to happen and lasting damage areas. The HUD warns of them, and bots avoid them.</summary>
@@ -29,8 +32,8 @@ public static class Dangers
         }
     }
 
-    internal static void Add(Explosive kind, Vector3 position, float seconds, PlayerManager? owner) =>
-        Current.Add(new(kind, position, kind.Radius, World.Current.Time + seconds, owner));
+    internal static void Add(Explosive kind, Vector3 position, float seconds, PlayerManager? owner, bool isCloud = false) =>
+        Current.Add(new(kind, position, kind.Radius, World.Current.Time + seconds, owner) { IsCloud = isCloud });
 
     /// <summary>Removes all dangers at the start of a round.</summary>
     internal static void Clear() => dangers.Value.Clear();

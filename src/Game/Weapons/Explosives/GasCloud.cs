@@ -5,7 +5,9 @@ using Game.Weapons.Guns;
 
 namespace Game.Weapons.Explosives;
 
-/// <summary>Gas cloud that damages everyone in it, including its owner. Each device applies it to the players it owns.</summary>
+/// <summary>
+/// Gas cloud that damages the opponents of its owner, and without teams also the owner. Each device applies it to the players it owns.
+/// </summary>
 public sealed class GasCloud : RoundEffect
 {
     public const float Radius = 7, DamagePerSecond = 800;
@@ -24,7 +26,7 @@ public sealed class GasCloud : RoundEffect
         (gas.source, gas.nextDamage) = (source, World.Time + Interval);
         World.Sound.Play("gas", gas.Object, loops: true);
         BlastEffects.GasCloud(World, source.Position, Radius, left);
-        Dangers.Add(source.Explosive, source.Position, left, source.Owner);
+        Dangers.Add(source.Explosive, source.Position, left, source.Owner, isCloud: true);
         gas.Object.ReleaseAfter(left);
     }
 
