@@ -49,6 +49,28 @@ public sealed class PlayerAim : Component
     /// <summary>Point marked by the crosshair in top view, and whether it is an opponent or a barrel.</summary>
     public (Vector3 Point, bool IsTarget) TopViewMark => TopViewAim.Find(player);
 
+    /// <summary>
+    /// Pitch and yaw in degrees that other devices show: the gun and its laser sight point to the crosshair's target, whatever the camera.
+    /// </summary>
+    internal (float Pitch, float Yaw) ShownView
+    {
+        get
+        {
+            const float nearest = 8;                              // for nearer targets, the body would turn far to the side
+            var (rotation, eye) = (player.PlayerRotation, player.Eye);
+            var direction = rotation.SteadyView.Forward();
+            if (CameraMode == Weapons.CameraMode.ThirdPerson)
+            {
+                var path = PointUnderCrosshair(eye, rotation.SteadyView) - eye;
+                direction = path + direction * Math.Max(0, nearest - path.Length());
+            }
+            else if (CameraMode == Weapons.CameraMode.TopView && TopViewMark is (var target, true)) direction = target - eye;
+            else return (rotation.Pitch, rotation.Yaw);
+            var angles = Rotations.Angles(Rotations.Towards(direction));
+            return (angles.X, angles.Y);
+        }
+    }
+
     /// <summary>Throwing direction: towards the crosshair. In top view, the throw also lands there.</summary>
     public Vector3 ThrowDirection
     {

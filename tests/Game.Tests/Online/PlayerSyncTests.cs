@@ -332,6 +332,20 @@ public sealed class PlayerSyncTests : GameTest
             bobHere.Chest - ann.Eye - Vector3.Transform(ann.Aim.CameraOffset, ann.PlayerRotation.View));
     }
 
+    /// <summary>The eyes aren't where the camera is, so the view direction alone doesn't tell others whom a player aims at.</summary>
+    [Theory]
+    [InlineData(CameraMode.FPS), InlineData(CameraMode.ThirdPerson), InlineData(CameraMode.TopView)]
+    public void Others_see_whom_a_player_aims_at(CameraMode view)
+    {
+        var (ann, annThere, bob, bobHere) = Meet();
+        ann.Aim.CameraMode = view;
+        if (view == CameraMode.ThirdPerson) ann.Aim.CameraOffset = new(1.5f, .4f, -4);
+        Play(1, () => ann.PlayerRotation.LookTowards(
+            bobHere.Chest - ann.Eye - Vector3.Transform(ann.Aim.CameraOffset, ann.PlayerRotation.View)));
+        var (eye, direction) = annThere.Aim.ShotRay;
+        Assert.InRange(Vector3.Distance(eye + direction * Vector3.Distance(eye, bob.Chest), bob.Chest), 0, .3f);
+    }
+
     [Fact]
     public void Raised_shields_stop_shots_on_both_devices_until_their_owner_dies()
     {

@@ -21,12 +21,13 @@ readonly record struct MovementSample(int Ground, int HeightAndYaw, int Rest) : 
 
     public static MovementSample Of(PlayerManager player, double now)
     {
-        var (position, rotation, controller) = (player.Object.Position * PositionSteps, player.PlayerRotation, player.PlayerController);
+        var (position, controller) = (player.Object.Position * PositionSteps, player.PlayerController);
+        var (pitch, yaw) = player.Aim.ShownView;
         var stance = (player.IsAlive() ? Stance.Alive : 0) | (controller.IsCrouching ? Stance.Crouching : 0)
             | (controller.IsClimbing ? Stance.Climbing : 0) | (player.Mover.Grounded ? 0 : Stance.InAir)
             | (player.WeaponManager.IsShieldRaised ? Stance.ShieldRaised : 0);
-        return new(Pack(position.X, position.Z), Pack(position.Y, Rotations.Wrap(rotation.Yaw) * AngleSteps),
-            (byte)(sbyte)rotation.Pitch | (int)stance << 8 | (player.Life.Number & 7) << 13 | (int)(long)(now * TimeSteps) << 16);
+        return new(Pack(position.X, position.Z), Pack(position.Y, Rotations.Wrap(yaw) * AngleSteps),
+            (byte)(sbyte)MathF.Round(pitch) | (int)stance << 8 | (player.Life.Number & 7) << 13 | (int)(long)(now * TimeSteps) << 16);
     }
 
     static int Pack(float low, float high) => (ushort)(short)MathF.Round(low) | (int)MathF.Round(high) << 16;
