@@ -128,9 +128,10 @@ public sealed class RoomTests : ServerTest
         opened.Link.SetPhase(Phase.Match);
         await opened.Until(static m => m.Link.Room.Phase == Phase.Match);
         await ben.WaitForNews(static n => n.Friends is [{ IsInLobby: false, Room: not "" }]);
-        joined.Dispose();
         opened.Dispose();
-        await ben.WaitForNews(n => n.Friends is [{ Room: "" }] && n.Messages.Count == 0);
+        await ben.WaitForNews(n => n.Friends is [{ Room: "" }] && n.Messages.Count == 0); // although the room still exists
+        joined.Dispose();
+        await ann.WaitForNews(n => n.Friends is [{ Room: "" }]);
         Assert.Equal(HttpStatusCode.NotFound,
             (await Assert.ThrowsAsync<ServiceException>(() => RequestRoom(ben.Client, new(RoomRequestType.Join, invitation.Room)))).Status);
     }

@@ -104,6 +104,7 @@ public sealed class RoomRegistry(TicketLayer tickets, ILogger<GameServer> log) :
         {
             await directory.Update(fresh.Values.Where(static n => n.Info.Players > 0).Select(static n => n.Info));
             await directory.Remove(fresh.Values.Where(static n => n.Info.Players == 0).Select(static n => n.Info.Name));
+            bool hasAnyoneLeft = false;
             foreach (var (name, snapshot) in fresh)
             {
                 var last = published.GetValueOrDefault(name);
@@ -111,11 +112,12 @@ public sealed class RoomRegistry(TicketLayer tickets, ILogger<GameServer> log) :
                 string[] came = [.. snapshot.Players.Except(before)], left = [.. before.Except(snapshot.Players)];
                 await directory.Enter(includeUnchanged ? snapshot.Players : came, name);
                 await directory.Leave(left, name);
+                hasAnyoneLeft |= left.Length > 0;
                 bool isNewPhase = last?.Info.IsLobby != snapshot.Info.IsLobby;
                 foreach (string player in (isNewPhase ? snapshot.Players : came).Concat(left)) await streams.NotifyFriends(player);
                 if (snapshot.Info.Players > 0) published[name] = snapshot; else published.Remove(name);
             }
-            if (fresh.Values.Any(static n => n.Info.Players == 0)) await inbox.RemoveExpired();
+            if (hasAnyoneLeft) await inbox.RemoveExpired();
         }
         catch                                                     // the database is unavailable: keep the changes for the next call
         {

@@ -51,9 +51,11 @@ public sealed class Inbox(Database data, PlayerUpdateStreams streams)
         await streams.Notify(receiver);
     }
 
-    /// <summary>Deletes the invitations to rooms that no longer exist.</summary>
-    public async Task RemoveExpired() => await streams.Notify(await data.InTransaction(async change => (await change.QueryAsync<string>(
-        "DELETE FROM letter WHERE room > '' AND room NOT IN (SELECT name FROM room) RETURNING receiver")).ToList()));
+    /// <summary>Deletes the invitations to rooms that their senders have left.</summary>
+    public async Task RemoveExpired() => await streams.Notify(await data.InTransaction(async change => (await change.QueryAsync<string>("""
+        DELETE FROM letter WHERE room > ''
+            AND NOT EXISTS (SELECT * FROM inside WHERE inside.player = letter.sender AND inside.room = letter.room) RETURNING receiver
+        """)).ToList()));
 
     /// <summary>
     /// Sends a message or gift from the operator to one player, or to all if the number is null. Returns the number of receivers.
