@@ -14,11 +14,14 @@ namespace Game.Hud;
 
 /// <summary>
 /// The crosshair: four arms that show the spread, and hit markers. In the top view, it is at the point of impact,
-/// connected to the player by a dotted line.
+/// connected to the player by a dotted line. If that is beyond the edge of the screen, it stays at the edge.
 /// </summary>
 public sealed class Crosshair : HudPart
 {
     const float LowAmmoShare = .25f;
+
+    /// <summary>Distance from the edge of marks of something beyond it. Less would put them behind the time.</summary>
+    const float EdgeMargin = 74;
 
     /// <summary>Maximum widening from a shot.</summary>
     const float MaxShotKick = 2;
@@ -83,21 +86,28 @@ public sealed class Crosshair : HudPart
         bool isTopView = IsTopView, hasTarget = autoFire.Exists() && autoFire.Target.Exists();
         (reloadRing.Active, reloadRing.Progress) = (gun.IsReloading, gun.ReloadProgress);
         var mark = isTopView ? Player.Aim.TopViewMark : default;
-        (reticle.Spread, reticle.ShowsCorners) = (isTopView ? 0 : gun.Spread, mark.IsTarget);
+        Vector2 target = isTopView ? OffsetFromCenter(mark.Point) : default, end = KeepOnScreen(target);
+        (reticle.Spread, reticle.ShowsCorners) = (isTopView ? 0 : gun.Spread, mark.IsTarget && end == target);
         reticle.Tint = hasTarget ? Theme.Danger : Colour.White;
         bool usesSight = gun.IsAiming && Player.Aim.IsFirstPerson;
         reticle.IsVisible = (isTopView || !gun.IsReloading) && !usesSight && !gun.IsShieldRaised;
         reticle.ShowsDot = usesSight && CameraManager.Instance is { ViewModel.IsThroughScope: false };
         playerLayer.LocalPosition = new(PlayerOnScreen, 0);
-        hitMarker.LocalPosition = isTopView ? new(OffsetFromCenter(lastHit), 0) : default;
+        hitMarker.LocalPosition = isTopView ? new(KeepOnScreen(OffsetFromCenter(lastHit)), 0) : default;
         hitMarker.Fade(World.RealFrameTime);
-        var end = isTopView ? OffsetFromCenter(mark.Point) : default;
         reticle.LocalPosition = new(end, 0);
         aimLine.Active = isTopView;
         if (isTopView) (aimLine.From, aimLine.To) = (PlayerOnScreen, end);
         ShowReloadHint(held, gun.IsReloading);
         drawHint.Active = held is { Parameters.DrawSeconds: > 0, IsEmpty: false } && Player.Aim.IsFirstPerson && !gun.IsAiming
             && !gun.IsReloading && World.Input.Held("HudFire");
+    }
+
+    /// <summary>Moves the mark of something beyond the edge of the screen to the edge. Positions are relative to the centre.</summary>
+    Vector2 KeepOnScreen(Vector2 place)
+    {
+        Vector2 corner = ((Element)Object).Canvas!.Extent / 2, margin = new(EdgeMargin);
+        return Vector2.Clamp(place, -corner, corner) == place ? place : Vector2.Clamp(place, margin - corner, corner - margin);
     }
 
     void ShowReloadHint(CarriedWeapon? held, bool isReloading)
