@@ -5,13 +5,16 @@ using Engine.Interface;
 
 namespace Game.Hud;
 
-/// <summary>Movement stick. The farther the thumb moves, the faster the player walks.</summary>
+/// <summary>Movement stick. The farther the thumb moves, the faster the player walks. At the edge, they sprint.</summary>
 sealed class MoveStick : Element
 {
     const float Radius = 62, FromSide = 150, FromBottom = 170;
 
     /// <summary>Distance that a thumb moves only to reach a button, not to steer.</summary>
     const float ReachDistance = 100;
+
+    /// <summary>Share of the radius from which the player sprints.</summary>
+    const float SprintShare = .95f;
 
     Vector2 origin, thumb;
     bool isHeld;
@@ -59,6 +62,7 @@ sealed class MoveStick : Element
         var offset = (thumb - origin) / Radius;
         World.Current.Input.SetAxis("MoveHorizontal", offset.X);
         World.Current.Input.SetAxis("MoveVertical", -offset.Y);
+        World.Current.Input.SetButton("Sprint", offset.Length() > SprintShare);
     }
 
     protected override void Draw(DrawList list)
