@@ -77,8 +77,8 @@ public sealed class MenuShell : Panel
         bool isFirst = openedPages.Count == 0, isSameSection = Page.Section == page.Section;
         if (isFirst) language = Texts.Language;
         if (!isFirst && page == Page && page.Shown) return;
-        // Home celebrates a completed mission by itself. Other pages show the next one at once.
-        var celebration = page is HomePage ? null : MissionCompletePopup.CreateIfDue();
+        // Home celebrates a completed mission by itself, and a room would interrupt it. Other pages show the next mission at once.
+        var celebration = page is HomePage || page.LocksNavigation ? null : MissionCompletePopup.CreateIfDue();
         if (!isFirst) Page.Close();
         if (returns || page.Title != "" && Page.Title == "") parentPage = Page;
         else if (!isSameSection || Page.Title != "") parentPage = null; // other tabs lead back to the same page
@@ -92,7 +92,7 @@ public sealed class MenuShell : Panel
         LockNavigation(page.LocksNavigation);
         MenuCamera.Instance?.View = page.View;
         if (World.Interface.Front == this) World.Interface.SetFocus(null);
-        if (celebration is not null && !page.LocksNavigation) MainMenuManager.Instance!.Open(celebration);
+        if (celebration is not null) MainMenuManager.Instance!.Open(celebration);
     }
 
     /// <summary>Shows the tabs of the section, or the title and back button of a subpage.</summary>

@@ -14,6 +14,9 @@ public sealed class DailyRewardPane : Pane
     readonly Label description = new("", 15, Weight.Medium, Theme.MutedText) { Wraps = MenuUi.IsPortrait };
     readonly Grid days = MenuUi.IsPortrait ? new(5, new(121.6f, 88), 8) : new(10, new(109.6f, 88), 8);
 
+    Gift[] shown = [];
+    int shownDay;
+
     /// <param name="close">Closes the window that contains the calendar, or null without one.</param>
     public DailyRewardPane(BoxStyle background, Action collect, Action? close = null) : base(background, gap: 12, edge: 16)
     {
@@ -28,13 +31,19 @@ public sealed class DailyRewardPane : Pane
 
     public CaptionButton CollectButton { get; }
 
+    /// <summary>
+    /// Updates the calendar after a change: a new day, a taken gift, or a lent gun that the player's level or purchases have replaced.
+    /// </summary>
     public void Refresh()
     {
-        foreach (var old in days.Children) old.Destroy();
         int next = DailyGifts.Next;
         bool isDue = DailyGifts.IsDue;
-        for (int i = 0; i < DailyGifts.Calendar.Count; i++) days.Add(Cell(i, i < next, isDue && i == next));
-        var gift = DailyGifts.Of(next);
+        Gift[] gifts = [.. Enumerable.Range(0, DailyGifts.Calendar.Count).Select(DailyGifts.Of)];
+        if (isDue == CollectButton.Enabled && next == shownDay && gifts.SequenceEqual(shown)) return;
+        (shown, shownDay) = (gifts, next);
+        foreach (var old in days.Children) old.Destroy();
+        for (int i = 0; i < gifts.Length; i++) days.Add(Cell(i, gifts[i], i < next, isDue && i == next));
+        var gift = gifts[next];
         description.Set($"{Texts.Of("Day")} {next + 1}: {Texts.Of(gift.Term)}");
         CollectButton.Enabled = isDue;
         CollectButton.Caption.Set(Texts.Of(!isDue ? "Tomorrow" : gift switch
@@ -46,9 +55,9 @@ public sealed class DailyRewardPane : Pane
         }));
     }
 
-    static Element Cell(int day, bool isTaken, bool isToday)
+    static Element Cell(int day, Gift gift, bool isTaken, bool isToday)
     {
-        var items = GiftView.ItemsOf(DailyGifts.Of(day)).ToArray();
+        var items = GiftView.ItemsOf(gift).ToArray();
         bool isGun = items[0].Picture.StartsWith("GunImage");
         var ink = isToday ? Theme.Gold : Theme.MutedText;
         var icons = new Stack(across: true, gap: 4) { Align = .5f }.At(.5f, 0, 0, 20);

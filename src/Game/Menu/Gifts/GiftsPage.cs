@@ -38,11 +38,6 @@ public sealed class GiftsPage() : MenuPage(MenuSection.Supplies, tab: "Rewards")
     void Refresh()
     {
         calendar.Refresh();
-        UpdateTimers();
-    }
-
-    void UpdateTimers()
-    {
         doubleRewards.Refresh();
         freeCrate.Refresh(GiftCrates.FreeCrateWait);
         videoCrate.Refresh(Videos.GiftWait);
@@ -53,8 +48,7 @@ public sealed class GiftsPage() : MenuPage(MenuSection.Supplies, tab: "Rewards")
     {
         if (World.RealTime < nextUpdate) return;
         nextUpdate = World.RealTime + .25;
-        if (DailyGifts.IsDue != calendar.CollectButton.Enabled) calendar.Refresh(); // a new day has begun
-        UpdateTimers();
+        Refresh();
     }
 
     void CollectDailyGift() => Show(DailyGifts.Take());
