@@ -34,7 +34,7 @@ sealed class FilmActor(Outfit outfit, int gun) : StandingFighter(outfit, gun)
                 Animator.Play(Motion.Fire, seconds);
                 yield return Wait.Seconds(seconds);
             }
-            BlastEffects.Explosion(World, impact, 1.2f);
+            BlastEffects.Explosion(World, impact, 10, 1.2f);
             World.Sound.PlayAt("explosion", impact);
             yield return Wait.Seconds(pause);
         }

@@ -16,7 +16,7 @@ public sealed partial record Explosive
 
     static readonly Action<World, Blast> explosion = static (world, blast) =>
     {
-        BlastEffects.Explosion(world, blast.Position);
+        BlastEffects.Explosion(world, blast.Position, blast.Explosive.Radius);
         BlastDamage.Apply(world, blast, "explosion");
     };
 
@@ -57,7 +57,7 @@ public sealed partial record Explosive
         new(WeaponIds.RemoteBomb, 10, explosion),
         new(WeaponIds.GasLauncher, GasCloud.Radius, static (world, blast) =>
         {
-            BlastEffects.Explosion(world, blast.Position, .5f);
+            BlastEffects.Explosion(world, blast.Position, blast.Explosive.Radius, .5f);
             BlastDamage.Apply(world, blast, "explosion");
         }) { Cloud = static blast => GasCloud.Spawn(blast), Flight = rocket with { Model = "Thing/GasBomb" } },
     ];
@@ -67,12 +67,12 @@ public sealed partial record Explosive
     public static readonly Explosive
         Barrel = new(WeaponIds.ArenaExplosion, 9, static (world, blast) =>
         {
-            BlastEffects.Barrel(world, blast.Position);
+            BlastEffects.Barrel(world, blast.Position, blast.Explosive.Radius);
             BlastDamage.Apply(world, blast, "explosion/barrel");
         }) { Damage = 5000 },
         AirBomb = new(WeaponIds.ArenaExplosion, 7.5f, static (world, blast) =>
         {
-            BlastEffects.Explosion(world, blast.Position + new System.Numerics.Vector3(0, .4f, 0), 1.2f);
+            BlastEffects.Explosion(world, blast.Position + new System.Numerics.Vector3(0, .4f, 0), blast.Explosive.Radius, 1.2f);
             BlastDamage.Apply(world, blast, "explosion");
         }) { Damage = 2000 };
 }
