@@ -79,7 +79,7 @@ public static class PlayerFactory
             root.Attach(new WeaponInput());
             root.Attach(new AutoFire());
         }
-        // Movement comes after the controller, so that all samples of a frame, regular ones and those of shots, have the same position.
+        // Movement comes after the controller, whose movement it sends.
         ReadOnlySpan<Component> parts =
         [
             player.PlayerId, player.Appearance, player.ProPack, player.PlayerHealth, new MedalSync(), new ScoreSync(), animator,

@@ -11,8 +11,8 @@ namespace Game.Player.Movement;
 public sealed class MovementValidator
 {
     /// <summary>
-    /// Speed limit in units per second, for the fastest player on stairs, and a tolerance in units. Steps lift players instantly, and a
-    /// death's sample is taken before the movement of its frame, which lasts up to 0.25 s after the game has hung. Falling isn't limited.
+    /// Speed limit in units per second, for the fastest player on stairs, and a tolerance in units, since steps lift players instantly and
+    /// players push each other aside. Falling isn't limited.
     /// </summary>
     const float MaxSpeed = 13, Tolerance = 4;
 
