@@ -64,8 +64,11 @@ public sealed class PickupPrompt : HudPart
         int old = Player.WeaponManager.Loadout.ReplacedBy(pickup.WeaponId);
         if (old < 0 || Player.WeaponManager.FindCarried(old) is not { } replaced) return;
         var (offered, carried) = (gun.At(Player.WeaponManager.LevelOfPickup(pickup.WeaponId, pickup.UpgradeLevel)), replaced.Parameters);
-        content.With(Ui.Space(4), new Stack(gap: 2).With(Compared("Power", carried.AverageKillTime, offered.AverageKillTime),
-            Compared("Accuracy", carried.AimSpread, offered.AimSpread), Compared("Magazine", offered.ClipSize, carried.ClipSize)));
+        var comparison = new Stack(gap: 2).With(Compared("Power", carried.AverageKillTime, offered.AverageKillTime));
+        if (offered.CanReload && carried.CanReload)
+            comparison.With(Compared("Accuracy", carried.AimSpread, offered.AimSpread),
+                Compared("Magazine", offered.ClipSize, carried.ClipSize));
+        content.With(Ui.Space(4), comparison);
     }
 
     /// <summary>A value that would change: a blue arrow up for better, a red one down for worse.</summary>

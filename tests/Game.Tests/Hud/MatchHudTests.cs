@@ -53,6 +53,17 @@ public sealed class MatchHudTests : MatchTest
         Assert.True(screen.Shows("Medkit") && screen.Shows("SCOREBOARD"));
     }
 
+    [Theory, InlineData(WeaponKind.Rifle, true), InlineData(WeaponKind.Bat, false)]
+    public void A_gun_on_the_ground_is_compared_only_in_what_the_players_own_weapon_has(WeaponKind own, bool hasMagazine)
+    {
+        me.WeaponManager.PickUpGun(WeaponTable.Instance.All.First(weapon => weapon.Kind == own).WeaponId, -1);
+        World.Run(1);
+        other.PlayerHealth.Kill();
+        me.Mover.Teleport(other.Object.Position + Vector3.UnitX);
+        World.Run(.5f);
+        Assert.Equal((true, hasMagazine, hasMagazine), (screen.Shows("Power"), screen.Shows("Accuracy"), screen.Shows("Magazine")));
+    }
+
     [Theory, InlineData(MatchKind.SinglePlayer, false), InlineData(MatchKind.Lan, true)]
     public void The_menu_says_whether_the_match_goes_on_behind_it(MatchKind kind, bool goesOn)
     {

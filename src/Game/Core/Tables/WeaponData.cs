@@ -31,6 +31,9 @@ public sealed record WeaponParameters(int Price, int Minutes, float Damage, int 
     /// </summary>
     public float ReloadTime { get; init; }
 
+    /// <summary>False for melee weapons, which have neither accuracy nor a magazine to compare.</summary>
+    public bool CanReload => Ammo > ClipSize;
+
     /// <summary>Seconds to load a number of rounds.</summary>
     public float SecondsToReload(int rounds) => ReloadSeconds * (ShellByShell ? rounds : 1);
 

@@ -30,8 +30,8 @@ sealed class GunStatBars : Stack
         for (int i = 0; i < bars.Length; i++)
         {
             var length = Stats[i].Length;
-            bars[i].Active = i == 0 || now.Ammo > now.ClipSize;   // melee weapons have only the first
-            bars[i].Set(length(now), length(next), other is null ? -1 : length(other));
+            bars[i].Active = i == 0 || now.CanReload;             // melee weapons have only the first
+            bars[i].Set(length(now), length(next), other is not null && (i == 0 || other.CanReload) ? length(other) : -1);
         }
     }
 
