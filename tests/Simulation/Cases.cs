@@ -93,6 +93,10 @@ static class Cases
         new("compare-in-pause", 4, static n => Play(66.5, players: 2, bots: 5, mode: MatchView.Modes[n], actions:
             [new(60, ActionKind.EndRound, Host), new(61, ActionKind.Join, 2)])),
 
+        new("smooth-movement", MatchView.Arenas.Length, static n => Play(110, players: 3, bots: 4, mode: MatchView.Modes[n % 2], actions:
+            new ScenarioAction(30, ActionKind.Join, 3)) with
+            { Arena = MatchView.Arenas[n], Players = [.. new[] { 30, 60, 60, 60 }.Select(static rate => new SimulatedPlayer(rate, new(.04, Loss: 0)))] }),
+
         new("sounds", MatchView.Arenas.Length, static n => Play(150, players: 3, bots: 4, mode: MatchView.Modes[n % 2], actions:
             new ScenarioAction(30, ActionKind.Join, 3)) with { Arena = MatchView.Arenas[n], ComparesSounds = true }),
     ];

@@ -93,6 +93,7 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
         }
         Player!.Update(IsIdle);
         world.Step(elapsed);
+        Recorder.RecordSpeeds();
     }
 
     // ---- navigation ----

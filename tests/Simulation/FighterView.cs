@@ -33,6 +33,9 @@ sealed class FighterView
     public int Deaths { get; init; }
     public string Medals { get; init; } = "";
     public Vector3 Position { get; init; }
+
+    /// <summary>Highest speed over ground at which this device has shown the fighter in this life.</summary>
+    public float TopSpeed { get; init; }
     public float Health { get; init; }
     public float Armour { get; init; }
 

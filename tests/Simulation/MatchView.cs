@@ -158,7 +158,7 @@ sealed class MatchView
             HoldsShield = player.WeaponManager.IsShieldRaised, IsDrawn = IsDrawn(player),
             Kills = score.Kills, Deaths = score.Deaths,
             Medals = string.Join(' ', Medal.All.Select(medal => player.Medals[medal])),
-            Position = player.Object.Position,
+            Position = player.Object.Position, TopSpeed = on.Device.Recorder.TopSpeedOf(player),
             Health = health.HealthPercent, Armour = health.ArmourPercent,
             Gun = weapon?.WeaponId ?? -1, Rounds = weapon?.ClipAmmo ?? 0, NextShot = weapon?.NextShot ?? 0,
             IsDetonator = gun.IsDetonator, IsClimbing = player.PlayerController.IsClimbing,

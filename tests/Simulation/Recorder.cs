@@ -24,12 +24,13 @@ readonly record struct RecordedDeath(RoundKey Round, int Killer, SimulatedLink? 
 /// <param name="Fighter">Id of the player or bot who made it, or -1.</param>
 readonly record struct RecordedSound(string Id, int Fighter, Vector3 Position, double At);
 
-/// <summary>Records short events on a device: hits, deaths, sounds, results and chat messages.</summary>
+/// <summary>Records short events on a device: hits, deaths, sounds, speeds, results and chat messages.</summary>
 sealed class Recorder(Device device)
 {
     const double HostTimeout = 12;
 
     readonly HashSet<PlayerManager> watched = [];
+    readonly Dictionary<PlayerManager, (int Life, float Speed)> topSpeeds = [];
     GameManager? match;
     bool wasHost;
     double replacedAt = double.NegativeInfinity;
@@ -79,12 +80,28 @@ sealed class Recorder(Device device)
         {
             match = current;
             watched.Clear();
+            topSpeeds.Clear();
             Sounds.Clear();
             MatchSince = device.Now;
             current.RoundEnded += won => Result = (current, current.State.Round, won);
         }
         foreach (var player in current.Players)
             if (watched.Add(player) && !player.IsOwned) player.DamageHandler.Hit += _ => Hits++;
+    }
+
+    /// <summary>Highest speed over ground at which this device has shown a player in their current life.</summary>
+    public float TopSpeedOf(PlayerManager player) => topSpeeds.GetValueOrDefault(player).Speed;
+
+    /// <summary>Records how fast all players move. Called after each frame.</summary>
+    public void RecordSpeeds()
+    {
+        foreach (var player in GameManager.Instance?.Players ?? [])
+        {
+            if (!player.Exists()) continue;
+            var (life, top) = topSpeeds.GetValueOrDefault(player);
+            float speed = (player.Mover.Velocity with { Y = 0 }).Length();
+            topSpeeds[player] = (player.Life.Number, life == player.Life.Number ? Math.Max(top, speed) : speed);
+        }
     }
 
     void OnPlayerDied(DeathNotice death)
