@@ -12,12 +12,13 @@ namespace Game.Match;
 public sealed partial class GameManager
 {
     Message<int, int, int> sendTeamScores = null!;
-    double startedAt, lastLossAt, replacedAt = double.NegativeInfinity;
+    double startedAt, replacedAt = double.NegativeInfinity;
 
-    /// <inheritdoc/>
-    /// <remarks>Other devices than the host's may have learned of it later.</remarks>
-    public float SecondsSinceLoss =>
-        Math.Min(SecondsPlayed, (float)(World.RealTime - lastLossAt)) + (IsHost ? 0 : FairPlay.MaxInterruption);
+    /// <summary>Value of <see cref="SecondsPlayed"/> at the latest death or departure in this round.</summary>
+    float lastLossAt;
+
+    public float SecondsSinceLoss => Math.Max(0, SecondsPlayed - lastLossAt);
+    public float MaxDelay => IsHost ? 0 : FairPlay.MaxInterruption;
 
     /// <summary>True if this device joined so recently that it may have missed kills.</summary>
     internal bool MayLackEvents => World.RealTime < startedAt + FairPlay.MaxInterruption;
@@ -36,7 +37,7 @@ public sealed partial class GameManager
     internal void CountDeath(PlayerManager victim, int killer, bool byHead)
     {
         if (IsTutorial && victim.IsLocalPlayer()) return;
-        lastLossAt = World.RealTime;
+        lastLossAt = SecondsPlayed;
         Scoreboard.CountDeath(victim.PlayerId.Id);
         if (knownPlayers.Contains(killer) && killer != victim.PlayerId.Id)
             Scoreboard.CountKill(killer, Mode.HasTeams ? victim.PlayerId.TeamId : 0, byHead);

@@ -90,6 +90,10 @@ public sealed partial class GameManager
     /// <summary>Seconds until the end of the round, or of the intermission.</summary>
     public int SecondsLeft => Phase == MatchPhase.Waiting ? (int)RoundSeconds : Math.Min(Clock.SecondsLeft, (int)RoundSeconds);
 
+    /// <summary>Seconds that the clock shows to the local player: until the end of the round, or to reach an active objective.</summary>
+    public int SecondsOnClock => LocalPlayer.Exists() && ObjectiveOf(LocalPlayer) is { IsActive: true, SecondsLeft: var toReach }
+        ? (int)Math.Clamp(MathF.Ceiling(toReach), 0, SecondsLeft) : SecondsLeft;
+
     /// <summary>Seconds from the end of the freeze time until weapons work.</summary>
     public const int WeaponsDelay = 1;
 
@@ -214,6 +218,7 @@ public sealed partial class GameManager
     void BeginRound()
     {
         WaitsForPlayer = false;
+        lastLossAt = 0;
         if (Mode.HasTeams && (IsOneTeamEmpty || TeamDifference > MaxTeamDifference)) DivideTeams();
         World.Drawing.Effects.Clear();
         Dangers.Clear();

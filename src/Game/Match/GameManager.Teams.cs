@@ -62,7 +62,7 @@ public sealed partial class GameManager
 
     void OnPlayerLeft(PlayerManager player)
     {
-        lastLossAt = World.RealTime;
+        lastLossAt = SecondsPlayed;
         if (!player.IsBot && TeamSize(player.PlayerId.TeamId) == 0) leftTeam = player.PlayerId.TeamId;
     }
 

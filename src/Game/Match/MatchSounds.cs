@@ -38,7 +38,8 @@ public sealed class MatchSounds(GameManager match) : Component
     {
         if (match.SecondsToWeapons == 0 && secondsToWeapons > 0 && match.Phase == MatchPhase.Playing) World.Sound.Play("go");
         secondsToWeapons = match.SecondsToWeapons;
-        int left = match.Phase == MatchPhase.Playing && match.SecondsLeft <= CountdownSeconds ? match.SecondsLeft : secondsToWeapons;
+        int onClock = match.SecondsOnClock;
+        int left = match.Phase == MatchPhase.Playing && onClock <= CountdownSeconds ? onClock : secondsToWeapons;
         if (left > 0 && left != lastCount) World.Sound.Play("countdown");
         lastCount = left;
     }

@@ -13,6 +13,9 @@ public interface IMatch
     /// <summary>Seconds since the latest death or departure of a player in this round, or since it began.</summary>
     float SecondsSinceLoss { get; }
 
+    /// <summary>Seconds by which this device may have learned of events later than the host.</summary>
+    float MaxDelay { get; }
+
     /// <summary>True if the clock of the round has run out.</summary>
     bool IsTimeUp { get; }
 
@@ -36,8 +39,9 @@ public interface IPlayer
 /// <param name="Height">Height of the marker above the position.</param>
 /// <param name="Title">Shown while it is active, with the reason below it.</param>
 /// <param name="InactiveTitle">Shown to a player who arrives while it isn't active, or null.</param>
+/// <param name="SecondsLeft">Time to reach it while it is active. The clock shows it if the round would last longer.</param>
 public readonly record struct Objective(Vector3 Position, float Radius, float Height, string Icon, string Title, string Reason,
-    bool IsActive, string? InactiveTitle = null);
+    bool IsActive, string? InactiveTitle = null, float SecondsLeft = float.PositiveInfinity);
 
 /// <summary>Result of a round.</summary>
 /// <param name="Winner">Id of a player, or of a team in modes with teams.</param>
