@@ -95,7 +95,10 @@ static class Cases
 
         new("smooth-movement", MatchView.Arenas.Length, static n => Play(110, players: 3, bots: 4, mode: MatchView.Modes[n % 2], actions:
             new ScenarioAction(30, ActionKind.Join, 3)) with
-            { Arena = MatchView.Arenas[n], Players = [.. new[] { 30, 60, 60, 60 }.Select(static rate => new SimulatedPlayer(rate, new(.04, Loss: 0)))] }),
+            {
+                Arena = MatchView.Arenas[n],
+                Players = [.. new[] { 30, 60, 60, 60 }.Select(static rate => new SimulatedPlayer(rate, new(.04, Loss: 0)))],
+            }),
 
         new("sounds", MatchView.Arenas.Length, static n => Play(150, players: 3, bots: 4, mode: MatchView.Modes[n % 2], actions:
             new ScenarioAction(30, ActionKind.Join, 3)) with { Arena = MatchView.Arenas[n], ComparesSounds = true }),
