@@ -100,7 +100,7 @@ static partial class Invariants
         if (d.Before is { IsShownVictory: not null }) return false;      // shown earlier; players may change teams since
         if (d is not { Phase: MatchPhase.Intermission, IsShownVictory: { } isVictory, Self: { } self }) return false;
         if (d.Time - d.MatchSince < joining) return false;
-        if (d.HasTeams) return isVictory != (self.Team == d.Winner || d.TeamPoints.One == d.TeamPoints.Two); // a tie has two winners
+        if (d.HasTeams) return isVictory != (self.Team == d.Winner);
         if (self.Id == d.Winner) return !isVictory && self.Kills > 0;
         return isVictory && d.Fighters.Find(f => f.Id == d.Winner) is { } winner && (winner.Before ?? winner).Kills > self.Kills;
     }
