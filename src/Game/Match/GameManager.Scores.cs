@@ -116,12 +116,11 @@ public sealed partial class GameManager
         : knownPlayers.Contains(winner) ? Mode.ScoreOf(Scoreboard[winner]) : -1;
 
     /// <summary>
-    /// True if a player or their team has won the latest round. Teams tied with the winner win too, and so do tied players unless nobody
-    /// scored.
+    /// True if a player or their team has won the latest round. Without teams, players tied with the winner win too, unless nobody scored.
     /// </summary>
     public bool HasWon(PlayerManager player)
     {
-        if (Mode.HasTeams) return player.PlayerId.TeamId == Winner || Scoreboard.TeamScore(1) == Scoreboard.TeamScore(2);
+        if (Mode.HasTeams) return player.PlayerId.TeamId == Winner;
         bool isWinner = player.PlayerId.Id == Winner;
         if (wonByObjective || FindPlayer(Winner) is null) return isWinner;
         var (own, best) = (player.Score, Scoreboard[Winner]);

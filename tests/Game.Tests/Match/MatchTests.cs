@@ -276,19 +276,6 @@ public sealed class MatchTests : MatchTest
         IEnumerable<int> Places() => Enumerable.Range(0, 4).Select(i => match.PlaceAt(i, match.Ranking()));
     }
 
-    [Theory]
-    [InlineData(7, 7, true, true)]
-    [InlineData(7, 8, false, true)]
-    public void Both_teams_win_a_tie(int first, int second, bool firstWins, bool secondWins)
-    {
-        var match = Begin(1, mode: "TeamdeathMatch");
-        Assert.True(World.RunUntil(() => match.Players.TrueForAll(static p => p.PlayerId.TeamId > 0)));
-        match.Scoreboard.RaiseTeamScores(first, second);
-        match.EndRound();
-        World.Run(.1f);
-        Assert.Equal([firstWins, secondWins], match.Players.OrderBy(static p => p.PlayerId.TeamId).Select(match.HasWon));
-    }
-
     [Fact]
     public void Players_who_only_watch_a_round_come_after_those_who_fought()
     {
