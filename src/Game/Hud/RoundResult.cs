@@ -124,7 +124,8 @@ public class RoundResult : Panel
         bool hasTeams = match.Mode.HasTeams, counts = match.HasCompeted(match.LocalPlayer!);
         headline.Set(Texts.Of(!counts || !won && !hasTeams ? "ROUND COMPLETE" : won ? "VICTORY" : "DEFEAT"));
         headline.TextColour = won && counts ? Theme.Gold : Theme.Text;
-        arenaName.Set($"{ScoreboardPanel.Mode}, {Texts.Of(ArenaPlan.TitleOf(match.Plan.Name))}");
+        arenaName.Set(match.IsTeamTie && counts ? Texts.Of("Equal score, decided by lot")
+            : $"{ScoreboardPanel.Mode}, {Texts.Of(ArenaPlan.TitleOf(match.Plan.Name))}");
         ownTeam.FitMedalsTo(ListWidth);
         enemyTeam.FitMedalsTo(ListWidth);
         ScoreboardPanel.Fill(match, ownTeam, enemyTeam);

@@ -85,6 +85,9 @@ public sealed partial class GameManager
         : TeamSize(1) > 0 != TeamSize(2) > 0 ? TeamSize(1) > 0 ? 1 : 2
         : Scoreboard.TeamScore(1) < Scoreboard.TeamScore(2) ? 2 : 1;
 
+    /// <summary>True if both teams have the same score. The first team wins then; players don't know its number.</summary>
+    public bool IsTeamTie => Mode.HasTeams && TeamSize(1) > 0 == TeamSize(2) > 0 && Scoreboard.TeamScore(1) == Scoreboard.TeamScore(2);
+
     /// <summary>Winner that the host announced, or this device's leader if the announced one can't have won.</summary>
     int ValidateWinner(in MatchState received)
     {

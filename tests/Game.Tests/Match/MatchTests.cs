@@ -250,6 +250,17 @@ public sealed class MatchTests : MatchTest
     }
 
     [Fact]
+    public void Players_read_why_a_team_has_won_with_an_equal_score()
+    {
+        var match = Begin(1, mode: "TeamdeathMatch");
+        Assert.True(World.RunUntil(() => match.LocalPlayer!.Life.CanUseWeapons));
+        match.Scoreboard.RaiseTeamScores(7, 7);
+        match.EndRound();
+        World.Run(2);
+        Assert.True(new Screen(World).Shows("Equal score, decided by lot"));
+    }
+
+    [Fact]
     public void An_aborted_round_pays_for_kills_only()
     {
         var (me, other) = Duel();
