@@ -20,7 +20,7 @@ public sealed class MovementSync : Component
     double nextSample;
     int sentLife = -1;
 
-    /// <summary>Time of the latest movement. Until the player moves in a frame, they are still where they were in the previous one.</summary>
+    /// <summary>Time of the latest movement. Until players move in a frame, they are still where they were in the previous one.</summary>
     double movedAt;
 
     /// <summary>Position in the latest reliable sample, identical on all devices.</summary>
