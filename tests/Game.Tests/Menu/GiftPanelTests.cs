@@ -156,6 +156,24 @@ public sealed class GiftPanelTests : GameTest
     }
 
     [Fact]
+    public void Pressing_on_without_enough_money_spends_nothing_else()
+    {
+        (Record.Cash, Record.Diamond) = (50_000, 10);
+        DataManager.Instance!.Device.NextGiftVideo = now.AddMinutes(4); // no video, which would be focused
+        screen.Press(Key.Escape);                                 // the calendar
+        screen.Click("FIGHTER");
+        World.Run(.6f);
+        screen.Click("Medic");
+        screen.Click("Buy Medic");
+        for (int press = 0; press < 3; press++)
+        {
+            World.Run(.6f);
+            screen.Press(Key.Enter);
+        }
+        Assert.Equal((50_000, 10, true), (Record.Cash, Record.Diamond, screen.Shows("Buy Medic")));
+    }
+
+    [Fact]
     public void Feedback_mails_have_a_valid_address()
     {
         Uri? opened = null;
