@@ -72,7 +72,7 @@ public sealed record GoalRule(string Icon, Deed? Counts, int Weapon = GoalRule.A
             IsFulfilled = static (record, task) =>
                 record.OwnedGuns.Contains(task.RequiredGunId) && !record.RentedGuns.Contains(task.RequiredGunId),
         },
-        MissionGoal.GunUpgrade => new("star", null, FromTask)
+        MissionGoal.GunUpgrade => new("upgrade", null, FromTask)
             { GunAction = "Upgrade Now!", IsFulfilled = static (record, task) => record.GetUpgradeLevel(task.RequiredGunId) >= task.Value },
     };
 }

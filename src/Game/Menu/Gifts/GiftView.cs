@@ -12,6 +12,8 @@ readonly record struct GiftItem(string Picture, string Amount, string Name = "")
 /// <summary>Displays gifts, both in calendar cells and in windows.</summary>
 static class GiftView
 {
+    const string UpgradeIcon = "upgrade";
+
     public static IEnumerable<GiftItem> ItemsOf(Gift gift)
     {
         if (gift.Gun is { } gun)
@@ -21,7 +23,7 @@ static class GiftView
         foreach (var (id, count) in gift.Supplies)
             if (Supplies.Current.Of(id)?.Kind is { } kind) yield return new(kind.Icon, $"{count}", kind.Plural);
         if (gift.FreeUpgrades > 0)
-            yield return new("ammo", $"{gift.FreeUpgrades}", gift.FreeUpgrades == 1 ? "Free upgrade" : "Free upgrades");
+            yield return new(UpgradeIcon, $"{gift.FreeUpgrades}", gift.FreeUpgrades == 1 ? "Free upgrade" : "Free upgrades");
         if (gift.DoubleExperienceMinutes > 0) yield return new("xp", TimeOf(gift.DoubleExperienceMinutes), "Double XP");
     }
 
@@ -37,7 +39,7 @@ static class GiftView
     /// Creates the picture of an item. Consumables use icons that take on the given colour, other items have their own colours.
     /// </summary>
     public static Picture PictureOf(string picture, uint colour) =>
-        new(picture, picture == "ammo" || Supplies.Current.All.Any(supply => supply.Kind.Icon == picture) ? colour : Theme.Text);
+        new(picture, picture == UpgradeIcon || Supplies.Current.All.Any(supply => supply.Kind.Icon == picture) ? colour : Theme.Text);
 
     static string TimeOf(int minutes) =>
         minutes < 60 ? Texts.Of("{[VALUE]} min", new(minutes)) : Texts.Of("{[VALUE]} h", new(minutes / 60));
