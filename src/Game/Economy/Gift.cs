@@ -42,6 +42,6 @@ public sealed record Gift(string Term = "")
 
     void GiveGun(GameData record, int gun)
     {
-        if (GunMinutes > 0) GunShop.Instance!.GrantTemporarily(gun, GunMinutes); else record.OwnedGuns.Add(gun);
+        if (GunMinutes > 0) GunShop.Instance!.GrantTemporarily(gun, GunMinutes); else record.Own(gun);
     }
 }

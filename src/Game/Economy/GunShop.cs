@@ -68,17 +68,15 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
         return null;
     }
 
+    /// <summary>Available actions. Rented guns can be bought as soon as their level allows it.</summary>
     public GunOffers OffersFor(int gunId)
     {
-        var gun = new OwnedWeapon(gunId);
         if (IsConsumable(gunId)) return GunOffers.Buy;
-        if (IsOwned(gunId))
-        {
-            bool improves = !IsPremium(gunId) && !IsRented(gunId) && gun.UpgradeLevel + 1 < gun.WeaponUpgradeData.Upgrades.Length
-                && UpgradeEnd(gunId) is null;
-            return (IsEquipped(gunId) ? GunOffers.None : GunOffers.Equip) | (improves ? GunOffers.Upgrade : GunOffers.None);
-        }
-        return OffersIfNotOwned(gunId);
+        if (!IsOwned(gunId)) return OffersIfNotOwned(gunId);
+        var gun = new OwnedWeapon(gunId);
+        bool improves = !IsPremium(gunId) && gun.UpgradeLevel + 1 < gun.WeaponUpgradeData.Upgrades.Length && UpgradeEnd(gunId) is null;
+        return (IsEquipped(gunId) ? GunOffers.None : GunOffers.Equip)
+            | (IsRented(gunId) ? OffersIfNotOwned(gunId) & GunOffers.Buy : improves ? GunOffers.Upgrade : GunOffers.None);
     }
 
     /// <summary>Ways to get a gun. None for those that are never for sale.</summary>
@@ -96,8 +94,8 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
     {
         if (Supplies.Current.Of(gunId) is { } supply) return supply.Buy();
         if (!OffersFor(gunId).HasFlag(GunOffers.Buy) || !Pay(gunId, Currency.Cash, TableRow(gunId).UnlockPrice)) return false;
-        Record.OwnedGuns.Add(gunId);
-        SaveAndNotify();
+        Record.Own(gunId);
+        if (IsEquipped(gunId)) Equip(gunId); else SaveAndNotify(); // a rented gun that was bought is the one to equip after other rentals
         Log("gunPurchase", gunId);
         return true;
     }

@@ -76,6 +76,17 @@ public sealed class GunShopTests : GameTest
     }
 
     [Fact]
+    public void A_rented_gun_can_be_bought_at_once_and_returns_after_later_rentals()
+    {
+        Assert.True(shop.Rent(12));
+        Assert.True(shop.Buy(12));
+        Assert.True(shop.Rent(1));
+        Assert.Equal([1], Record.Notices.Where(static notice => notice.Kind == NoticeKind.WeaponRent).Select(static notice => notice.Gun));
+        Pass(minutes: 10.1);
+        Assert.Equal((true, 12), (GunShop.IsOwned(12), Record.EquippedPrimaryGunId));
+    }
+
+    [Fact]
     public void The_first_upgrade_is_instant_and_later_ones_take_time_or_gold()
     {
         int gold = Record.Gold;

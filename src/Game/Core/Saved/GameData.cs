@@ -123,6 +123,14 @@ public sealed class GameData
         if (!Notices.Exists(notice => notice.Kind == kind && notice.Gun == gun)) Notices.Add(new(kind, due, gun));
     }
 
+    /// <summary>Gives the player a gun permanently. If it is rented, the rental ends without a notice.</summary>
+    internal void Own(int gun)
+    {
+        OwnedGuns.Add(gun);
+        EndRental(gun);
+        Notices.RemoveAll(notice => notice.Kind == NoticeKind.WeaponRent && notice.Gun == gun);
+    }
+
     /// <summary>Ends a rental. The gun stays among the owned ones.</summary>
     internal void EndRental(int gun)
     {

@@ -87,7 +87,7 @@ static class RecordProgress
             else Set(value, record, entry.Rank);
         }
         foreach (int gun in record.RentedGuns.Values.ToArray())
-            if (progress.Entries.ContainsKey($"uGn{gun}")) record.EndRental(gun);
+            if (progress.Entries.ContainsKey($"uGn{gun}")) record.Own(gun);
         if (progress.Entries.TryGetValue("name", out var called) && Texts.PlainName(called.Text ?? "") is not "" and var plain)
             record.PlayerName = plain;
         if (progress.Entries.TryGetValue("country", out var from) && int.TryParse(from.Text, CultureInfo.InvariantCulture, out int country))
