@@ -79,6 +79,10 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
             | (IsRented(gunId) ? OffersIfNotOwned(gunId) & GunOffers.Buy : improves ? GunOffers.Upgrade : GunOffers.None);
     }
 
+    /// <summary>True if the player can start the next upgrade of a gun now, for gold or with a free upgrade.</summary>
+    public bool CanAffordUpgrade(int gunId) => OffersFor(gunId).HasFlag(GunOffers.Upgrade)
+        && (Record.FreeGunUpgrade > 0 || Record.Gold >= new OwnedWeapon(gunId).GetNextUpgradeParameters().Price);
+
     /// <summary>Ways to get a gun. None for those that are never for sale.</summary>
     public static GunOffers OffersIfNotOwned(int gunId)
     {

@@ -174,6 +174,17 @@ public sealed class GiftPanelTests : GameTest
     }
 
     [Fact]
+    public void A_tip_reminds_players_of_a_free_upgrade()
+    {
+        (Record.Gold, Record.FreeGunUpgrade) = (0, 1);
+        screen.Press(Key.Escape);                                 // the calendar
+        World.Run(1);
+        screen.Click("NewsCard");
+        World.Run(1);
+        Assert.True(screen.Shows("You have a free upgrade for it."));
+    }
+
+    [Fact]
     public void Feedback_mails_have_a_valid_address()
     {
         Uri? opened = null;

@@ -99,17 +99,22 @@ public sealed class NewsPage() : MenuPage(MenuSection.Home, title: "News")
         suggestionRows.End();
     }
 
-    Element Row(Suggestion suggestion) => new Box(Theme.Row) { Size = new(0, 74) }.With(
-        new Stack(across: true, gap: 16) { Align = .5f }.Fill(14, 0, 14, 0).With(
-            new Picture(suggestion.Picture, suggestion.Picture.Contains('/') ? Theme.Text : Theme.MutedText).Sized(64, 40),
-            new Stack(gap: 2) { Grow = 1 }.With(new Label(Texts.Of(suggestion.Heading), Theme.Normal, Weight.Bold),
-                new Label(Texts.Of(suggestion.Description), Theme.Small, Weight.Medium, Theme.MutedText) { Wraps = true }),
-            Ui.Button(suggestion.Button, () =>
-            {
-                Analytics.LogClick("FeedItemClick", suggestion.AnalyticsName);
-                suggestion.Action();
-                hasOldSuggestions = true;
-            }, height: 42)));
+    Element Row(Suggestion suggestion)
+    {
+        var button = Ui.Button(suggestion.Button, () =>
+        {
+            Analytics.LogClick("FeedItemClick", suggestion.AnalyticsName);
+            suggestion.Action();
+            hasOldSuggestions = true;
+        }, height: 42);
+        button.IsConsequential = suggestion.IsPurchase;
+        return new Box(Theme.Row) { Size = new(0, 74) }.With(
+            new Stack(across: true, gap: 16) { Align = .5f }.Fill(14, 0, 14, 0).With(
+                new Picture(suggestion.Picture, suggestion.Picture.Contains('/') ? Theme.Text : Theme.MutedText).Sized(64, 40),
+                new Stack(gap: 2) { Grow = 1 }.With(new Label(Texts.Of(suggestion.Heading), Theme.Normal, Weight.Bold),
+                    new Label(Texts.Of(suggestion.Description), Theme.Small, Weight.Medium, Theme.MutedText) { Wraps = true }),
+                button));
+    }
 
     void ShowWebPages()
     {

@@ -15,6 +15,9 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
     /// <summary>Whether another card of the home page shows the same.</summary>
     public bool HasOwnCard { get; private init; }
 
+    /// <summary>Whether the button spends money.</summary>
+    public bool IsPurchase { get; private init; }
+
     static MainMenuManager Menu => MainMenuManager.Instance!;
 
     public static List<Suggestion> Current()
@@ -28,10 +31,9 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
             suggestions.Add(new("team", "Not1", "Not2", "Sign in", "FBConnect", static () => Menu.Open(new AccountPopup())));
         foreach (var gun in AffordableGuns(static gun => gun.UnlockPrice, record.Level).TakeLast(MaxGuns).Reverse())
             suggestions.Add(ForGun(gun, "Unlock {[STATIC]}", "Not7", "UnlockGun"));
-        var carried = new OwnedWeapon(record.EquippedPrimaryGunId);
-        if (GunShop.Instance!.OffersFor(carried.GunId).HasFlag(GunOffers.Upgrade)
-            && record.Gold >= carried.GetNextUpgradeParameters().Price)
-            suggestions.Add(ForGun(carried.WeaponUpgradeData, "Upgrade {[STATIC]}", "Not8", "UpgradeGun"));
+        if (GunShop.Instance!.CanAffordUpgrade(record.EquippedPrimaryGunId))
+            suggestions.Add(ForGun(WeaponTable.Instance.Get(record.EquippedPrimaryGunId), "Upgrade {[STATIC]}",
+                record.FreeGunUpgrade > 0 ? "You have a free upgrade for it." : "Not8", "UpgradeGun"));
         if (GiftCrates.FreeCrateWait <= TimeSpan.Zero)
             suggestions.Add(new("CrateUi/Green", "Not9", "Not10", "Open", "FreeCrateClaim",
                 static () => Show(GiftCrates.OpenFree(), "Green")) { HasOwnCard = true });
@@ -67,6 +69,6 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
         suggestions.Add(new(supply.Kind.Icon, heading, Texts.Of(description, new(price, Round: PackSize)), "Buy", analyticsName, () =>
         {
             if (Purse.Pay(Currency.Cash, price, new OwnedWeapon(id).WeaponUpgradeData.Name, $"GunImage/{id}")) supply.Add(PackSize);
-        }));
+        }) { IsPurchase = true });
     }
 }

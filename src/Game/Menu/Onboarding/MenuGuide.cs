@@ -64,9 +64,8 @@ public sealed class MenuGuide : Element
     }
 
     /// <summary>The starting gun has no upgrade yet, and the player can afford one.</summary>
-    static bool CanUpgrade => new OwnedWeapon(GunToUpgrade) is { UpgradeLevel: < 0 } gun
-        && GunShop.Instance!.OffersFor(GunToUpgrade).HasFlag(GunOffers.Upgrade)
-        && (DataManager.Instance!.GameData.FreeGunUpgrade > 0 || Purse.BalanceOf(Currency.Gold) >= gun.GetNextUpgradeParameters().Price);
+    static bool CanUpgrade =>
+        new OwnedWeapon(GunToUpgrade).UpgradeLevel < 0 && GunShop.Instance!.CanAffordUpgrade(GunToUpgrade);
 
     void Highlight(Element button, string explanation)
     {
