@@ -28,7 +28,7 @@ public sealed record Announcement(string Title, string Text, string Picture, str
     static string WaysToGetBack(int gun)
     {
         var offers = GunShop.IsOwned(gun) && !GunShop.IsRented(gun) ? GunOffers.None : GunShop.OffersIfNotOwned(gun);
-        return offers.HasFlag(GunOffers.Buy) ? "Rent it again or buy it." : offers.HasFlag(GunOffers.Rent) ? "Rent it again." : "";
+        return offers.HasFlag(GunOffers.Buy) ? "Rent it or buy it." : offers.HasFlag(GunOffers.Rent) ? "Rent it." : "";
     }
 
     public static Announcement Of(InboxMessage message) => new(Texts.PlainName(message.FromName),

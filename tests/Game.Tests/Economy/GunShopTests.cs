@@ -42,8 +42,8 @@ public sealed class GunShopTests : GameTest
     public void Gun_offers_depend_on_level_and_ownership(int gun, GunOffers offers) => Assert.Equal(offers, shop.OffersFor(gun));
 
     [Theory]
-    [InlineData(2, "Rent it again or buy it.")]
-    [InlineData(13, "Rent it again.")]                            // for sale from level 8
+    [InlineData(2, "Rent it or buy it.")]
+    [InlineData(13, "Rent it.")]                            // for sale from level 8
     [InlineData(6, "")]                                           // for rent from level 6
     [InlineData(28, "")]                                          // never for sale
     public void After_a_rental_only_possible_offers_are_mentioned(int gun, string offers)

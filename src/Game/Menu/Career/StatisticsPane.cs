@@ -28,7 +28,7 @@ sealed class StatisticsPane : Pane
         this.With(tiles, new Box(Theme.Row) { Size = new(0, 104) }.With(
                 new Stack(gap: 2).At(0, .5f, 18).With(MenuUi.Caption("MOST KILLS WITH", Theme.Gold), bestWeapon, bestWeaponKills),
                 bestWeaponPicture.At(1, .5f, -22, 0, 220, 84)),
-            Headline("MISSIONS", missionsDone), missions, Headline("GUNS UNLOCKED", gunsOwned), list);
+            Headline("MISSIONS", missionsDone), missions, Headline("YOUR GUNS", gunsOwned), list);
         list.Content.Add(guns);
     }
 

@@ -30,7 +30,7 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
         if (OnlineServices.Account.State == OnlineState.SignedOut)
             suggestions.Add(new("team", "Not1", "Not2", "Sign in", "FBConnect", static () => Menu.Open(new AccountPopup())));
         foreach (var gun in AffordableGuns(static gun => gun.UnlockPrice, record.Level).TakeLast(MaxGuns).Reverse())
-            suggestions.Add(ForGun(gun, "Unlock {[STATIC]}", "Not7", "UnlockGun"));
+            suggestions.Add(ForGun(gun, "Buy {[STATIC]}", "Not7", "UnlockGun"));
         if (GunShop.Instance!.CanAffordUpgrade(record.EquippedPrimaryGunId))
             suggestions.Add(ForGun(WeaponTable.Instance.Get(record.EquippedPrimaryGunId), "Upgrade {[STATIC]}",
                 record.FreeGunUpgrade > 0 ? "You have a free upgrade for it." : "Not8", "UpgradeGun"));
