@@ -257,6 +257,7 @@ public sealed class PurseTests : IDisposable
         Record.Diamond = 100;
         var characters = CharacterTable.Instance.All.Where(static c => c.Textures.Any(static t => t.TextureId == texture)).ToArray();
         Assert.True(CharacterShop.BuyTexture(characters[0], texture));
+        Assert.Equal(new(characters[0].Id, texture), Record.EquippedOutfit); // also if no character was ever chosen
         int left = Record.Diamond;
         Assert.False(CharacterShop.BuyTexture(characters[1], texture));
         Assert.Equal(left, Record.Diamond);

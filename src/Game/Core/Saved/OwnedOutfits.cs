@@ -22,8 +22,9 @@ public sealed class OwnedOutfits : RecordPart
         .Select(static i => new OwnedCharacter { ItemId = (byte)i, EquippedTextureId = (byte)i })];
     public List<byte> UnlockedTextures { get; set; } = [.. Enumerable.Range(1, 14).Select(static i => (byte)i)];
 
-    /// <summary>The equipped character, or null before one was chosen.</summary>
-    [JsonIgnore] public OwnedCharacter? Equipped => OwnedCharacters.Find(static i => i.IsEquipped);
+    /// <summary>The equipped character. Players who skipped the choice at the first start wear the first one.</summary>
+    [JsonIgnore] public OwnedCharacter? Equipped =>
+        OwnedCharacters.Find(static i => i.IsEquipped) ?? OwnedCharacters.Find(static i => i.ItemId == 1);
 
     /// <summary>Table row of the equipped character, or the first row if there is none.</summary>
     [JsonIgnore] public Character EquippedCharacter =>
