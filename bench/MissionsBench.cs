@@ -12,13 +12,14 @@ using Game.Player;
 namespace Benchmarks;
 
 /// <summary>
-/// Rounds of five minutes that players need for each mission, and the stars that this earns. Run it after changing bots, weapons or
-/// missions. Eight of ten average players should finish a mission within four rounds, the last one within seven. Numbers after "missions"
-/// select some of them, "beginners" or "experts" other players.
+/// Minutes that players need for each mission, and the stars that this earns. Run it after changing bots, weapons or missions. Eight of ten
+/// average players should finish a mission within 20 minutes, the last one within 35, and half of the beginners within 30. Numbers after
+/// "missions" select some of them, "beginners" or "experts" other players, and the id of a game mode another one than Team deathmatch.
+/// Beginners win most easily in Survival.
 /// </summary>
 static class MissionsBench
 {
-    const int Players = 10, MaxRounds = 12, RoundSeconds = 300, Threads = 3, Stock = 20;
+    const int Players = 10, MaxMinutes = 60, RoundSeconds = 300, Threads = 3, Stock = 20;
 
     /// <summary>Distance at which players draw a knife or axe, and from which they attack with it.</summary>
     const float DrawDistance = 14, MeleeDistance = 2;
@@ -28,28 +29,27 @@ static class MissionsBench
     static readonly BotSkill baseSkill = words.Contains("experts") ? BotSkill.Veteran : !words.Contains("beginners") ? BotSkill.Average
         : BotSkill.Average with { Notice = .6f, TurnSpeed = 200, Error = 8, SteadySeconds = 2 };
 
+    static readonly string mode = Array.Find(words, static word => GameMode.Of(word) is not null) ?? "TeamdeathMatch";
+
     public static void Run()
     {
         int[] chosen = [.. words.Where(static word => int.TryParse(word, out _)).Select(int.Parse)];
         for (int id = 1; id <= MissionTable.Instance.Count; id++)
         {
             if (chosen.Length > 0 && !chosen.Contains(id)) continue;
-            var (mission, rounds) = (MissionTable.Instance.Get(id), new int[Players]);
+            var (mission, results) = (MissionTable.Instance.Get(id), new (int Minutes, int Stars)[Players]);
             Parallel.For(0, Players, new() { MaxDegreeOfParallelism = Threads },
-                i => rounds[i] = Play(mission, arenas[(id + i) % arenas.Length], seed: id * Players + i));
-            Array.Sort(rounds);
-            Console.WriteLine($"{id,2} {mission.MissionName,-18} {string.Join(" ", rounds)}, stars "
-                + string.Join(" ", rounds.Select(count => StarsFor(mission, count))));
+                i => results[i] = Play(mission, arenas[(id + i) % arenas.Length], seed: id * Players + i));
+            Array.Sort(results);
+            Console.WriteLine($"{id,2} {mission.MissionName,-18}{string.Concat(results.Select(static r => $"{r.Minutes,3}"))}, stars "
+                + string.Join(" ", results.Select(static r => r.Stars)));
         }
     }
 
-    static int StarsFor(Mission mission, int rounds) =>
-        rounds - 1 > mission.TwoStar.MaxRound ? 1 : rounds - 1 > mission.ThreeStar.MaxRound ? 2 : 3;
-
-    /// <summary>Plays a mission and returns the number of rounds it took.</summary>
-    static int Play(Mission mission, string arena, int seed)
+    /// <summary>Plays a mission until it is completed or the time is up, which earns no star.</summary>
+    static (int Minutes, int Stars) Play(Mission mission, string arena, int seed)
     {
-        var world = Matches.Begin(seed, "TeamdeathMatch", RoundSeconds, arena, () =>
+        var world = Matches.Begin(seed, mode, RoundSeconds, arena, () =>
         {
             FulfilInMenu(mission);
             PlayerSpawner.LocalPlayerSkill = SkillFor(MissionsManager.Instance!);
@@ -58,20 +58,15 @@ static class MissionsBench
         using var visit = world.Enter();
         world.RunUntil(static () => GameManager.Instance is { LocalPlayer: not null });
         var missions = MissionsManager.Instance!;
-        int rounds = 1;
-        bool isDone = false;
-        missions.MissionCompleted += _ => isDone = true;
-        GameManager.Instance!.RoundBegan += () =>
-        {
-            if (!isDone) rounds++;
-            EquipGun();
-        };
-        while (!isDone && rounds <= MaxRounds)
+        var progress = missions.CurrentMissionInPlay!;
+        GameManager.Instance!.RoundBegan += EquipGun;
+        double start = world.Time;
+        while (!progress.IsCompleted && world.Time - start < MaxMinutes * 60)
         {
             world.Run(.25f);
             Pursue(GameManager.Instance.LocalPlayer!, missions);
         }
-        return rounds;
+        return ((int)Math.Ceiling((world.Time - start) / 60), progress.RewardStar);
     }
 
     /// <summary>A player who keeps the gun that a task needs, and gets close to enemies for a knife or axe.</summary>
