@@ -20,15 +20,19 @@ public class Button : Element
 
     public event Action? Clicked;
 
-    /// <summary>Raised when the button is pressed (true) and released (false). For controls that act while held.</summary>
-    public event Action<bool>? Held;
+    /// <summary>
+    /// The virtual button that this control holds down like a key, or empty for a control that is clicked. It works at once, even if the
+    /// finger slips, and dragging looks around.
+    /// </summary>
+    public string VirtualButton { get; init; } = "";
     public ControlStyle Style { get; set; }
 
     /// <summary>Called for every click on any button. The game plays a sound.</summary>
     public static readonly PerWorld<Action<Button>?> AnyClicked = new();
 
     public override bool ReceivesPointer => true;
-    public override bool CanFocus => true;
+    public override bool CanFocus => VirtualButton == "";
+    public override bool KeepsDrag => VirtualButton != "";
     public bool IsDown { get; private set; }
 
     /// <summary>Clicks the button from code or a shortcut. Does nothing while it is hidden or disabled.</summary>
@@ -46,7 +50,7 @@ public class Button : Element
     {
         if (IsDown == down) return;
         IsDown = down;
-        Held?.Invoke(down);
+        if (VirtualButton != "") World.Current.Input.SetButton(VirtualButton, down);
     }
 
     protected internal override void OnPointerEntered() => isPointerOver = true;
@@ -56,7 +60,12 @@ public class Button : Element
     protected internal override void OnReleased(Vector2 at, bool inside)
     {
         Hold(false);
-        if (inside) Click();
+        if (inside && VirtualButton == "") Click();
+    }
+
+    protected internal override void OnDragged(Vector2 at, Vector2 by)
+    {
+        if (VirtualButton != "") World.Current.Input.AddTouchDelta(by * Canvas!.PixelsPerUnit);
     }
 
     protected internal override void OnActivated() => Click();

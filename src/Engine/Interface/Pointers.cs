@@ -146,8 +146,10 @@ sealed class Pointers(InterfaceSystem ui)
     /// <summary>Ends hover and press of the mouse when the game captures it.</summary>
     public void ReleaseMouse()
     {
-        Over(all[0], null);
-        all[0].Pressed = null;
+        var mouse = all[0];
+        Over(mouse, null);
+        if (mouse.Pressed is { Canvas: not null } pressed) pressed.OnReleased(Within(pressed, mouse.At), false);
+        mouse.Pressed = null;
     }
 
     public bool Wheel(float turns)

@@ -45,9 +45,10 @@ public sealed class ExplosivesHud : HudPart
             selector.Add(tiles[^1].Tile);
         }
         return new Element().Fill().With(selector.At(1, 1, -Margin - CardWidth - Gap, -SelectorOffset).Faded(0),
-            throwButton = new FitButton(Theme.HudButton, () => Throw(selected), CardHeight,
-                new KeyHint("HudThrow"), selectedIcon.Sized(24, 24), count).Named("HudThrow").At(1, 1, -Margin - CardWidth - Gap, -Margin),
-            nextButton = Ui.Icon(nextIcon, SelectNext, 40).Named("HudNextExplosive").Hidden());
+            throwButton = new FitButton(Theme.HudButton, null, CardHeight,
+                new KeyHint("HudThrow"), selectedIcon.Sized(24, 24), count)
+                { VirtualButton = "HudThrow" }.Named("HudThrow").At(1, 1, -Margin - CardWidth - Gap, -Margin),
+            nextButton = TouchControls.HeldButton(nextIcon, "HudNextExplosive", 40).Hidden());
     }
 
     internal override bool DimsWhileAiming => true;

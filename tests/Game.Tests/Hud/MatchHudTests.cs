@@ -218,6 +218,18 @@ public sealed class MatchHudTests : MatchTest
         Assert.True(World.Interface.CapturesInput);
     }
 
+    /// <summary>The click closes the chat, so that the game captures the mouse before its release.</summary>
+    [Fact]
+    public void A_click_on_the_grenades_that_ends_the_chat_does_not_hold_their_button_down()
+    {
+        World.Add(ChatPanel.OnCanvas());
+        World.Run(.1f);
+        Press(Key.Enter);
+        screen.Click("HudThrow");
+        World.Run(.1f);
+        Assert.Equal((false, false), (World.Interface.CapturesInput, World.Input.Held("HudThrow")));
+    }
+
     [Fact]
     public void Chat_stays_readable_while_a_dead_player_types()
     {
