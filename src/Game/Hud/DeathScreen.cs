@@ -33,13 +33,13 @@ public sealed class DeathScreen : HudPart
     readonly KeyHint respawnKey = new("Jump");
     readonly Button nextPlayer = Ui.Icon("next", static () => CameraManager.Instance?.Spectator.WatchNextPlayer(), 40, Theme.Borderless);
     Button respawn = null!;
-    Element spectatorControls = null!, menuButton = null!;
+    Element spectatorControls = null!, menuButton = null!, viewButton = null!;
     double diedAt, nextStandingsAt;
 
     /// <summary>The respawn countdown is running. False once the respawn has started, so that it happens only once.</summary>
     bool canRespawn;
 
-    /// <summary>The player has pressed jump, which respawns them as soon as that is allowed.</summary>
+    /// <summary>The player has pressed jump or the button, which respawns them as soon as that is allowed.</summary>
     bool isRespawnRequested;
 
     /// <summary>Raised by the button for touch players, who otherwise couldn't leave a round in which they don't respawn.</summary>
@@ -65,11 +65,12 @@ public sealed class DeathScreen : HudPart
         new Pane(Theme.HudPanel, across: true, gap: 14) { Align = .5f }.At(.5f, 0, 0, 72, 0, 48)
         .With(Ui.Space(4), killer, gun.Sized(78, 26), headShot.Sized(22, 22), me, Ui.Space(4)),
         killerMark, standings, shop, menuButton = TouchControls.CornerButton("settings", 0, () => MenuRequested?.Invoke()),
+        viewButton = TouchControls.CornerButton("eye", 1, "HudCameraMode"),
         new Stack(gap: 12) { Align = .5f }.At(.5f, 1, 0, -Margin).With(
             spectatorControls = new Pane(Theme.HudPanel, across: true, gap: 0) { Align = .5f }.With(
                 Ui.Icon("back", () => CameraManager.Instance?.Spectator.WatchPreviousPlayer(), 40, Theme.Borderless),
                 spectatedName.Sized(180, 40), nextPlayer),
-            respawn = new Button(Theme.Primary, StartRespawn) { Size = new(280, 64) }.With(
+            respawn = new Button(Theme.Primary, () => isRespawnRequested = true) { Size = new(280, 64) }.With(
                 new Stack(across: true, gap: 14) { Align = .5f }.At(.5f, .5f).With(respawnKey,
                     new Stack(gap: -1) { Size = new(150, 0) }.With(respawnTitle, countdown)))));
 
@@ -164,15 +165,16 @@ public sealed class DeathScreen : HudPart
         var target = spectator?.Target;
         spectatorControls.Active = target.Exists() || spectator is { IsFreeCamera: true };
         spectatedName.Set(target.Exists() ? target.PlayerId.PlayerName : Texts.Of("Free camera"));
-        menuButton.Active = World.Input.UsesTouch;
+        menuButton.Active = viewButton.Active = World.Input.UsesTouch;
         touchArea.Active = IsTopView && World.Input.UsesTouch;
         float secondsDead = (float)(World.Time - diedAt), secondsLeft = Math.Max(0, GameBalance.RespawnSeconds - secondsDead);
         countdown.Set($"{Texts.Of("automatically in")} {MathF.Ceiling(secondsLeft):0}");
-        respawn.Enabled = canRespawn && secondsDead >= RespawnAfter && secondsLeft > AutomaticRespawnSoon
-            && Match.SecondsLeft > MinSecondsLeftInRound;
+        bool isInTime = canRespawn && secondsLeft > AutomaticRespawnSoon && Match.SecondsLeft > MinSecondsLeftInRound;
+        respawn.Enabled = isInTime && !isRespawnRequested;
+        countdown.Active = !isInTime || !isRespawnRequested;
         respawnTitle.TextColour = countdown.TextColour = respawn.Enabled ? Theme.Primary.TextColour : Theme.MutedText;
         respawnKey.Active = World.Interface.ShownFocus == respawn || !World.Interface.ShownFocus.Exists(); // the key presses the focus
         isRespawnRequested |= secondsDead >= JumpDelay && World.Input.Pressed("Jump");
-        if (secondsLeft <= 0 || isRespawnRequested && respawn.Enabled) StartRespawn();
+        if (secondsLeft <= 0 || isRespawnRequested && isInTime && secondsDead >= RespawnAfter) StartRespawn();
     }
 }
