@@ -336,7 +336,7 @@ public sealed class PurseTests : IDisposable
         var notices = world.Find("game")!.Attach(new Notices());
         notices.Announced += notice => heard.Add(notice.Title);
         world.Run(5);
-        Assert.Equal(["Your rental of Wren has ended"], heard);
+        Assert.Equal(["Your time with Wren is up"], heard);
     }
 
     /// <summary>All possessions of the player as text.</summary>
