@@ -58,7 +58,7 @@ sealed class OnlineColumn : PlayColumn
         retryButton.Active = state == OnlineState.Unreachable;
         serverButton.Active = state == OnlineState.NoServer;
         quickPlayText.Active = isAvailable;
-        quickPlayText.Set(Texts.Of("Play online: any arena, {[VALUE]} min, with anyone", new(GameValues.QuickPlayRoundTime)));
+        quickPlayText.Set(Texts.Of("Play online: any arena, up to {[VALUE]} min, with anyone", new(GameValues.QuickPlayRoundTime)));
         string status = playing.Count == 0 ? "" : Texts.Of("{[VALUE]} friends are playing", new(playing.Count));
         string region = Texts.Of(OnlineServices.Rooms.Region?.Name ?? "");
         SetStatus(!isAvailable ? Texts.Of("No server available") : status == "" ? region : region == "" ? status : $"{region}, {status}");
