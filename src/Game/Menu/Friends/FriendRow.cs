@@ -14,8 +14,8 @@ sealed class FriendRow : Element
     public FriendRow(Friend friend, bool isInOwnRoom, Action<string> showError)
     {
         Size = new(0, 50);
-        string status = isInOwnRoom ? "In room" : !friend.IsOnline ? "Offline" : friend.Room == "" ? "Online"
-            : friend.IsInLobby ? "In a lobby" : "In a match";
+        string status = isInOwnRoom ? "In your room" : !friend.IsOnline ? "Offline" : friend.Room == "" ? "Online"
+            : friend.IsInLobby ? "In a room" : "In a match";
         var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(0, 0, 6, 0).With(
             Avatar.Of(friend),
             new Stack(gap: 0) { Grow = 1 }.With(

@@ -82,14 +82,14 @@ sealed class FriendInvites : Box
             : OnlineServices.Account.State == OnlineState.SignedIn ? "Add friends to invite them here." : "Sign in to invite friends."));
     }
 
-    string StateOf(Friend friend) => present.Contains(friend.Id) ? "In room" : invited.ContainsKey(friend.Id) ? "Invited"
+    string StateOf(Friend friend) => present.Contains(friend.Id) ? "In your room" : invited.ContainsKey(friend.Id) ? "Invited"
         : friend.IsOnline ? "Online" : "Offline";
 
     bool CanInvite(Friend friend) => StateOf(friend) == "Online";
 
     Button Row(Friend friend, string state)
     {
-        bool isInvited = state is "In room" or "Invited";
+        bool isInvited = state is "In your room" or "Invited";
         var status = Ui.Text(state, Theme.Small, Theme.MutedText);
         var row = new Button(isInvited ? Theme.SelectedCard : Theme.Card, () => Invite(friend, status))
             { Size = new(0, 50), Enabled = !isInvited }.Consequential();
