@@ -14,7 +14,10 @@ public sealed partial class GameManager
     Message<int, int, int> sendTeamScores = null!;
     double startedAt, replacedAt = double.NegativeInfinity;
 
-    /// <summary>Value of <see cref="SecondsPlayed"/> at the latest death or departure in this round.</summary>
+    /// <summary>
+    /// Value of <see cref="SecondsPlayed"/> at the latest death or departure in this round. Devices that join later don't know of earlier
+    /// ones, so it is at least the time at which they joined.
+    /// </summary>
     float lastLossAt;
 
     public float SecondsSinceLoss => Math.Max(0, SecondsPlayed - lastLossAt);

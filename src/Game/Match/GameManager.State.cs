@@ -90,9 +90,20 @@ public sealed partial class GameManager
     /// <summary>Seconds until the end of the round, or of the intermission.</summary>
     public int SecondsLeft => Phase == MatchPhase.Waiting ? (int)RoundSeconds : Math.Min(Clock.SecondsLeft, (int)RoundSeconds);
 
-    /// <summary>Seconds that the clock shows to the local player: until the end of the round, or to reach an active objective.</summary>
-    public int SecondsOnClock => LocalPlayer.Exists() && ObjectiveOf(LocalPlayer) is { IsActive: true, SecondsLeft: var toReach }
-        ? (int)Math.Clamp(MathF.Ceiling(toReach), 0, SecondsLeft) : SecondsLeft;
+    /// <summary>
+    /// Seconds that the clock shows: until the end of the round, or for a player to reach an active objective, while the others wait.
+    /// </summary>
+    public int SecondsOnClock
+    {
+        get
+        {
+            int least = SecondsLeft;
+            foreach (var player in Players)
+                if (player.Exists() && ObjectiveOf(player) is { IsActive: true, SecondsLeft: var toReach })
+                    least = (int)Math.Clamp(MathF.Ceiling(toReach), 0, least);
+            return least;
+        }
+    }
 
     /// <summary>Seconds from the end of the freeze time until weapons work.</summary>
     public const int WeaponsDelay = 1;
@@ -200,7 +211,11 @@ public sealed partial class GameManager
         sawRoundBegin |= Phase == MatchPhase.FreezeTime;
         PhaseChanged?.Invoke(Phase);
         if (Phase == MatchPhase.Victory) Mode.OnVictory(this);
-        if (isFirstState) return;                                 // nothing to reset, and no results to show
+        if (isFirstState)                                         // nothing to reset, and no results to show
+        {
+            lastLossAt = SecondsPlayed;
+            return;
+        }
         if (next.Round != previous.Round || IsInRound(Phase) && !IsInRound(previous.Phase)) BeginRound();
         if (IsBetweenRounds) leftTeam = 0;
         if (IsBetweenRounds) RoundEnded?.Invoke(LocalPlayer.Exists() && HasWon(LocalPlayer));

@@ -113,6 +113,18 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         Assert.True(In(worlds[1], static () => GameManager.Instance!.IsBetweenRounds));
     }
 
+    /// <summary>One that joins later doesn't know when the others died. As the next host, it would end the round at once.</summary>
+    [Fact]
+    public void All_devices_show_how_long_the_last_one_alive_has()
+    {
+        Join("SurvivalMatch", settles: 1);
+        Join("SurvivalMatch");
+        Play(70);
+        Do(worlds[0], static () => Me.PlayerHealth.Kill());
+        Join("SurvivalMatch", settles: 5);
+        Assert.All(worlds, static world => Assert.InRange(In(world, static () => GameManager.Instance!.SecondsOnClock), 54, 56));
+    }
+
     /// <summary>After a round many players leave at once, and the host adds bots for them.</summary>
     [Fact]
     public void Honest_hosts_may_add_bots_whenever_players_leave()
