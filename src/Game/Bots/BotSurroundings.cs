@@ -36,7 +36,7 @@ sealed class BotSurroundings(PlayerManager self, BotSkill skill)
     {
         double now = World.Current.Time;
         var position = self.Object.Position;
-        if (Dangers.Nearest(position) is not { } danger)
+        if (Dangers.Nearest(position, self) is not { } danger)
         {
             noticedAt = double.PositiveInfinity;
             return null;
@@ -56,7 +56,7 @@ sealed class BotSurroundings(PlayerManager self, BotSkill skill)
     }
 
     /// <summary>True if the next waypoint isn't in a danger area.</summary>
-    public bool IsSafe(Vector3? next) => next is not { } target || Dangers.Nearest(target) is null;
+    public bool IsSafe(Vector3? next) => next is not { } target || Dangers.Nearest(target, self) is null;
 
     // ---- pickups ----
 

@@ -60,14 +60,14 @@ public sealed class FriendlyFireTests : MatchTest
         var me = match.LocalPlayer!;
         foreach (var player in match.Players) if (player.Find<BotBrain>() is { } brain) brain.Enabled = false;
         Assert.True(World.RunUntil(() => me.Life.CanTakeDamage && me.ProPack.IsActive));
-        foreach (var owner in match.Players)
+        foreach (var owner in match.Players.Append(null))         // clouds from before a device joined have no owner
         {
             me.PlayerHealth.ResetHealth();
             GasCloud.Spawn(new(Explosive.Of(WeaponIds.GasLauncher)!, me.Object.Position, owner) { Age = 8.4f });     // almost gone
-            bool isWarned = Dangers.Current.Exists(danger => danger.Threatens(me));
+            bool isWarned = Dangers.Nearest(me.Object.Position, me) is not null;
             World.Run(.7f);
             Assert.Equal(isWarned, me.PlayerHealth.ArmourPercent < 100);
-            Assert.Equal(isWarned, owner == me ? !match.Mode.HasTeams : me.IsOpponentOf(owner));
+            Assert.Equal(isWarned, owner == me ? !match.Mode.HasTeams : owner is not null && me.IsOpponentOf(owner));
         }
     }
 }

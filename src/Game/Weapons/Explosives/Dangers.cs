@@ -9,11 +9,14 @@ namespace Game.Weapons.Explosives;
 /// <param name="Owner">Player who caused it, or null for arena hazards.</param>
 public readonly record struct Danger(Explosive Explosive, Vector3 Position, float Radius, double Until, PlayerManager? Owner)
 {
-    /// <summary>True for a cloud that stays. In team matches, it doesn't hurt its owner, unlike an explosion.</summary>
+    /// <summary>
+    /// True for a cloud that stays. Unlike an explosion, it doesn't hurt its owner in team matches, and nobody after the owner has left.
+    /// </summary>
     public bool IsCloud { get; init; }
 
     /// <summary>False for the explosives of team-mates.</summary>
-    public bool Threatens(PlayerManager player) => !Owner.Exists() || Owner.IsOpponentOf(player) || Owner == player && !IsCloud;
+    public bool Threatens(PlayerManager player) =>
+        Owner.Exists() ? Owner.IsOpponentOf(player) || Owner == player && !IsCloud : !IsCloud;
 }
 
 /// <summary>Explosions about to happen and lasting damage areas. The HUD warns of them, and bots avoid them.</summary>
@@ -38,15 +41,15 @@ public static class Dangers
     /// <summary>Removes all dangers at the start of a round.</summary>
     internal static void Clear() => dangers.Value.Clear();
 
-    /// <summary>Nearest danger that affects a position, or comes within the margin of it.</summary>
-    public static Danger? Nearest(Vector3 position, float margin = 0)
+    /// <summary>Nearest danger that would hurt a player at a position.</summary>
+    public static Danger? Nearest(Vector3 position, PlayerManager player)
     {
         Danger? nearest = null;
-        float nearestDistance = float.MaxValue;
+        float nearestDistance = 0;
         foreach (var danger in Current)
         {
             float distance = Vector3.Distance(danger.Position, position) - danger.Radius;
-            if (distance < margin && distance < nearestDistance) (nearestDistance, nearest) = (distance, danger);
+            if (distance < nearestDistance && danger.Threatens(player)) (nearestDistance, nearest) = (distance, danger);
         }
         return nearest;
     }
