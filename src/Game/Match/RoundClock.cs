@@ -1,11 +1,12 @@
 using Engine;
+using Game.Core;
 using Game.Player;
 
 namespace Game.Match;
 
 /// <summary>
-/// Counts down to the end of a phase. It runs on real time, so a frozen or hidden window doesn't slow it down; only pausing a
-/// single-player match stops it.
+/// Counts down to the end of a phase. In a match with others it runs on real time, so a frozen or hidden window doesn't slow it down. A
+/// match against bots stands still while it is paused or the computer sleeps, and this clock with it.
 /// </summary>
 public sealed class RoundClock
 {
@@ -18,15 +19,18 @@ public sealed class RoundClock
     /// </summary>
     const float Tolerance = FairPlay.MaxInterruption;
 
-    double end, expectedEnd, now;
+    /// <summary>Seconds without a frame after which messages of the others may still be on their way.</summary>
+    const double Stall = 1;
+
+    double end, expectedEnd, now, lastStep, resumed;
 
     public float Left => (float)Math.Max(0, end - now);
     public int SecondsLeft => (int)MathF.Ceiling(Left - 1e-3f);
 
     internal bool MayEnd => now >= expectedEnd - Tolerance;
 
-    /// <summary>Seconds by which the phase has lasted too long.</summary>
-    internal float Overdue => (float)(now - end) - Tolerance;
+    /// <summary>Seconds by which the phase has lasted too long, without those in which this device couldn't hear of its end.</summary>
+    internal float Overdue => (float)(now - Math.Max(end, resumed)) - Tolerance;
 
     public void Begin(float seconds) => end = expectedEnd = now + seconds;
 
@@ -43,7 +47,9 @@ public sealed class RoundClock
     /// <summary>Call it in each frame before other code uses the clock. More calls have no effect.</summary>
     internal void Step(World world)
     {
-        if (world.TimeScale == 0) (end, expectedEnd) = (end + world.RealTime - now, expectedEnd + world.RealTime - now);
-        now = world.RealTime;
+        double elapsed = world.RealTime - lastStep;
+        lastStep = world.RealTime;
+        now += GameValues.IsSinglePlayer ? Math.Min(elapsed, world.FrameTime) : elapsed;
+        if (elapsed > Stall) resumed = now;
     }
 }

@@ -44,6 +44,18 @@ public sealed class MatchTests : MatchTest
     }
 
     [Fact]
+    public void A_match_against_bots_stands_still_while_the_computer_sleeps()
+    {
+        var match = Begin(bots: 1, roundSeconds: 60);
+        Assert.True(World.RunUntil(() => match.Phase == MatchPhase.Playing));
+        float left = match.Clock.Left;
+        World.Step(3600);
+        Assert.Equal(left, match.Clock.Left, .3f);
+        World.Run(5);
+        Assert.Equal(left - 5, match.Clock.Left, .3f);
+    }
+
+    [Fact]
     public void The_last_survivor_wins_at_the_gate_and_the_next_round_begins()
     {
         var match = Begin(7, 11, "SurvivalMatch", isAutomated: true);

@@ -201,6 +201,19 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
         static float SecondsLeft(World world) => In(world, static () => GameManager.Instance!.Clock.Left);
     }
 
+    /// <summary>It used to pay its player for a victory before it noticed that it had lost the room.</summary>
+    [Fact]
+    public void A_computer_that_wakes_up_does_not_end_the_round_by_itself()
+    {
+        Join("DeathMatch");
+        Join("DeathMatch");
+        PlayUntil(MatchPhase.Playing);
+        var asleep = worlds[1];
+        asleep.Step(3600);
+        for (float t = 0; t < 5; t += World.PhysicsStep) asleep.Step(World.PhysicsStep);
+        Assert.Equal(MatchPhase.Playing, In(asleep, static () => GameManager.Instance!.Phase));
+    }
+
     [Fact]
     public void A_kill_counts_for_a_bot_that_is_removed_in_the_same_frame()
     {

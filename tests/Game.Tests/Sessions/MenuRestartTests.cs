@@ -17,8 +17,8 @@ using Game.Services;
 namespace Tests;
 
 /// <summary>
-/// Presses random buttons of the menu while missions, levels and timers go on. Each page must then show the same as in a game that was
-/// started anew with the same saved data.
+/// Presses random buttons of the menu while missions, levels and timers go on, and while another person signs in or out. Each page must
+/// then show the same as in a game that was started anew with the same saved data.
 /// </summary>
 [Trait("Category", "Match")]
 public sealed class MenuRestartTests : GameTest
@@ -98,7 +98,7 @@ public sealed class MenuRestartTests : GameTest
     string Act(World world, Random random)
     {
         string act = "";
-        switch (random.Next(12))
+        switch (random.Next(13))
         {
             case 0:
                 Levels.AddExperience(random.Next(6000));
@@ -114,6 +114,11 @@ public sealed class MenuRestartTests : GameTest
                 act = task.Text;
                 break;
             case 3: DataManager.Instance!.GameData.Cash += 20_000; break;
+            case 12 when world.Interface.Front is MenuShell:       // signed out, or into another account
+                var players = DataManager.Instance!.Players;
+                if (players.Others is [var other, ..]) players.Activate(other); else players.StartNew();
+                act = "another player";
+                break;
             case 4 when world.Interface.Front is MenuShell: Menu.Open(MenuPages.All()[random.Next(MenuPages.All().Length)]); break;
             default:
                 Button[] buttons = [.. new Screen(world).All().OfType<Button>().Where(button => button.EnabledInHierarchy
