@@ -455,6 +455,7 @@ public sealed class WeaponControlTests : MatchTest
         World.Run(5);
         other.DamageHandler.Damage(new(500, HitZone.Other, WeaponIds.Grenade, me));
         Assert.Equal((before, 0), (other.PlayerHealth.HealthPoints, me.Score.Kills));
+        match.PhaseChanged += _ => other.Mover.Teleport(match.SpawnPointOfRound(me.Appearance.Seat, 0)); // just before they move
         Assert.True(World.RunUntil(() => !match.IsBetweenRounds, 30));
         Assert.False(me.PlayerController.IsCrouching || me.PlayerController.AutoRun);
     }
