@@ -13,7 +13,7 @@ public sealed class RoomClient : IRoomLink, INetEventListener
     /// changes, or when a match message keeps its format but changes its meaning. Other changes to match messages update <see
     /// cref="JoinRequest.Protocol"/> automatically.
     /// </summary>
-    public const int Version = 9;
+    public const int Version = 10;
 
     /// <summary>Milliseconds without a response before the client tries the server's next address.</summary>
     const int AddressTimeout = 3000;

@@ -69,6 +69,9 @@ sealed class DeviceView
 
     /// <summary>True if the result of the last round is shown as a victory; null if there is no result.</summary>
     public bool? IsShownVictory { get; set; }
+
+    /// <summary>Scoreboard of that result.</summary>
+    public string ShownScoreboard { get; set; } = "";
     public int EarnedExperience { get; set; }
 
     // ---- the player ----

@@ -41,8 +41,7 @@ static partial class Invariants
 
         // ---- scores ----
         new("Kills or deaths decrease within a round", 0, static f => f is { On.EarlierInRound: not null, Before: { } before }
-            && f.On.Time - f.On.MatchSince > 5 && (f.Kills < before.Kills || f.Deaths < before.Deaths)
-            && !f.On.Device.Recorder.WasReplacedAsHostAfter(f.On.Device.Now - 2)),
+            && f.On.Time - f.On.MatchSince > 5 && (f.Kills < before.Kills || f.Deaths < before.Deaths)),
         new("A kill isn't counted, or counts without a death", 8, static f => f is { IsOwned: true, IsBot: false, On.IsInRoomMatch: true }
             && f.On.AllDevices.DeathsBy(f) is { } deaths && deaths != f.Kills),
     ];

@@ -49,12 +49,14 @@ static partial class Invariants
 
         // ---- scores and teams ----
         new("Team points fall", 0, static d => d is { HasTeams: true, EarlierInRound: { } before }
-            && (d.TeamPoints.One < before.TeamPoints.One || d.TeamPoints.Two < before.TeamPoints.Two)
-            && !d.Device.Recorder.WasReplacedAsHostAfter(d.Device.Now - FairPlay.MaxInterruption)),
+            && (d.TeamPoints.One < before.TeamPoints.One || d.TeamPoints.Two < before.TeamPoints.Two)),
         new("One team is empty", 12, static d => d is { Phase: MatchPhase.Playing, HasEmptyTeam: true }),
         new("The teams are uneven after somebody has joined", 8, static d =>
             d is { IsInRound: true, HasUnevenTeams: true, MayHaveUnevenTeams: false }),
         new("A victory or a defeat is shown to the wrong player", 0, IsShownWrongResult),
+        new("The result of a round differs from the host's", 0, static d =>
+            d is { IsShownVictory: not null, Host: { IsShownVictory: not null } host } && d.Round == host.Round
+            && d.ShownScoreboard != host.ShownScoreboard),
         new("No reward for a round with kills", 2, static d =>
             d is { Phase: MatchPhase.Intermission, SawRoundEnd: true, Self.Kills: > 0, EarnedExperience: <= 0 }),
 

@@ -118,7 +118,8 @@ sealed class MatchView
         view.IsGateOpen = view.World.Find("gate")?.Find<GateController>() is { IsGateOpened: true };
         view.ExplodedBarrels = string.Join(' ', BarrelManager.Instance!.Barrels.Where(b => b.HasExploded).Select(b => b.Id));
         view.UsedCrates = string.Join(' ', CrateManager.Instance!.Crates.Where(c => !c.Object.Active).Select(c => c.Id));
-        if (recorder.Result is { } result && result.Match == match && result.Round == view.Round) view.IsShownVictory = result.IsVictory;
+        if (recorder.Result is { } result && result.Match == match && result.Round == view.Round)
+            (view.IsShownVictory, view.ShownScoreboard) = (result.IsVictory, result.Scoreboard);
         view.EarnedExperience = RoundRewards.Instance!.Earned.Xp;
         foreach (var player in match.Players) if (player.Exists()) view.Fighters.Add(Read(player, view));
         view.Self = view.Fighters.Find(fighter => fighter.Key == match.LocalPlayer);

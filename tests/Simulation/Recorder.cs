@@ -41,8 +41,8 @@ sealed class Recorder(Device device)
     /// <summary>Number of hits shown on fighters of other devices.</summary>
     public int Hits { get; private set; }
 
-    /// <summary>The latest round result shown on this device.</summary>
-    public (object Match, int Round, bool IsVictory)? Result { get; private set; }
+    /// <summary>The latest round result shown on this device, and its scoreboard.</summary>
+    public (object Match, int Round, bool IsVictory, string Scoreboard)? Result { get; private set; }
 
     /// <summary>Chat messages since joining the room, with the time of their arrival.</summary>
     public List<(string Line, double At)> ChatLines { get; private set; } = [];
@@ -83,11 +83,15 @@ sealed class Recorder(Device device)
             topSpeeds.Clear();
             Sounds.Clear();
             MatchSince = device.Now;
-            current.RoundEnded += won => Result = (current, current.State.Round, won);
+            current.RoundEnded += won => Result = (current, current.State.Round, won, ScoreboardOf(current));
         }
         foreach (var player in current.Players)
             if (watched.Add(player) && !player.IsOwned) player.DamageHandler.Hit += _ => Hits++;
     }
+
+    static string ScoreboardOf(GameManager match) =>
+        $"winner {match.Winner}, {match.Scoreboard.TeamScore(1)} to {match.Scoreboard.TeamScore(2)}, "
+        + string.Join(", ", match.Ranking().Select(static player => $"{player.PlayerId.Id}: {player.Score}"));
 
     /// <summary>Highest speed over ground at which this device has shown a player in their current life.</summary>
     public float TopSpeedOf(PlayerManager player) => topSpeeds.GetValueOrDefault(player).Speed;

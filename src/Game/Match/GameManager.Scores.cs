@@ -6,13 +6,13 @@ using Game.Player;
 namespace Game.Match;
 
 /// <summary>
-/// Scores and the winner. All devices count kills themselves, since deaths arrive everywhere in the same order. The host sends its scores
-/// to players who join later, and announces the winner. Other devices check that the winner is plausible.
+/// Scores and the winner. All devices count kills themselves, since deaths and the end of the round arrive everywhere in the same order. So
+/// all have the same result. The host sends its scores to players who join later.
 /// </summary>
 public sealed partial class GameManager
 {
     Message<int, int, int> sendTeamScores = null!;
-    double startedAt, replacedAt = double.NegativeInfinity;
+    double startedAt;
 
     /// <summary>
     /// Value of <see cref="SecondsPlayed"/> at the latest death or departure in this round. Devices that join later don't know of earlier
@@ -26,21 +26,16 @@ public sealed partial class GameManager
     /// <summary>True if this device joined so recently that it may have missed kills.</summary>
     internal bool MayLackEvents => World.RealTime < startedAt + FairPlay.MaxInterruption;
 
-    /// <summary>
-    /// True if this device was replaced as the host a moment ago, because it hung. Kills of its bots don't count then, so the new host's
-    /// scores replace its own.
-    /// </summary>
-    internal bool WasReplacedAsHost => wasHost && !IsHost || World.RealTime < replacedAt + FairPlay.MaxInterruption;
-
     /// <summary>Scores of the current round.</summary>
     public Scoreboard Scoreboard { get; private set; } = new(0);
+
+    internal void OnPlayerDied() => lastLossAt = SecondsPlayed;
 
     /// <summary>Counts a death on every device.</summary>
     /// <param name="killer">Id of a player who may have left, or -1 for an accident.</param>
     internal void CountDeath(PlayerManager victim, int killer, bool byHead)
     {
         if (IsTutorial && victim.IsLocalPlayer()) return;
-        lastLossAt = SecondsPlayed;
         Scoreboard.CountDeath(victim.PlayerId.Id);
         if (knownPlayers.Contains(killer) && killer != victim.PlayerId.Id)
             Scoreboard.CountKill(killer, Mode.HasTeams ? victim.PlayerId.TeamId : 0, byHead);
@@ -55,8 +50,7 @@ public sealed partial class GameManager
 
     void ReceiveTeamScores(int round, int first, int second)
     {
-        if ((MayLackEvents || WasReplacedAsHost) && AcceptsScoresOf(round))
-            Scoreboard.RaiseTeamScores(first, second, mayFall: WasReplacedAsHost);
+        if (MayLackEvents && AcceptsScoresOf(round)) Scoreboard.RaiseTeamScores(first, second);
     }
 
     /// <summary>
@@ -69,9 +63,6 @@ public sealed partial class GameManager
     }
 
     // ---- the winner ----
-
-    /// <summary>Maximum difference between a score on this device and on the host, caused by latency.</summary>
-    const int ScoreTolerance = 3;
 
     /// <summary>Seconds until all devices know the state of a player who has joined.</summary>
     const float SettleTime = 1;
@@ -91,23 +82,17 @@ public sealed partial class GameManager
     /// <summary>True if both teams have the same score. The first team wins then; players don't know its number.</summary>
     public bool IsTeamTie => Mode.HasTeams && TeamSize(1) > 0 == TeamSize(2) > 0 && Scoreboard.TeamScore(1) == Scoreboard.TeamScore(2);
 
-    /// <summary>Winner that the host announced, or this device's leader if the announced one can't have won.</summary>
-    int ValidateWinner(in MatchState received)
+    /// <summary>
+    /// Winner in a new phase. The host only decides who has won at the objective. Otherwise it is the leader, who may have changed since
+    /// the host announced the end of the round.
+    /// </summary>
+    int WinnerIn(in MatchState next)
     {
-        if (received.Phase < MatchPhase.Victory) return -1;
-        if (received.Phase == MatchPhase.Victory)
-        {
-            wonByObjective = IsLastAlive(received.Winner);
-            if (wonByObjective) return received.Winner;
-        }
-        else if (State.Phase == MatchPhase.Victory) return State.Winner;
-        else
-        {
-            wonByObjective = false;
-            if (ScoreOf(received.Winner) is >= 0 and var score && ScoreOf(Leader) <= score + ScoreTolerance) return received.Winner;
-        }
-        channel.Reject("impossible winner");
-        return Leader;
+        if (next.Phase < MatchPhase.Victory) return -1;
+        if (next.Phase == MatchPhase.Intermission && State.Phase == MatchPhase.Victory) return State.Winner;
+        wonByObjective = next.Phase == MatchPhase.Victory && IsLastAlive(next.Winner);
+        if (next.Phase == MatchPhase.Victory && !wonByObjective) channel.Reject("impossible winner");
+        return wonByObjective ? next.Winner : Leader;
     }
 
     bool IsLastAlive(int id)
@@ -116,10 +101,6 @@ public sealed partial class GameManager
 
         static bool IsOpponent(PlayerManager player) => player.Exists() && player.IsAlive() && player.Life.SecondsInMatch > SettleTime;
     }
-
-    /// <summary>Score of a player, who may have left, or of a team in modes with teams. -1 if there is none with this id.</summary>
-    int ScoreOf(int winner) => Mode.HasTeams ? winner is 1 or 2 ? Scoreboard.TeamScore(winner) : -1
-        : knownPlayers.Contains(winner) ? Mode.ScoreOf(Scoreboard[winner]) : -1;
 
     /// <summary>
     /// True if a player or their team has won the latest round. Without teams, players tied with the winner win too, unless nobody scored.
@@ -153,7 +134,7 @@ public sealed partial class GameManager
     }
 
     /// <summary>Unlike <see cref="PlayerLife.IsSpectating"/>, this is the same on devices that have joined after a death.</summary>
-    static bool HasOnlyWatched(PlayerManager player) => !player.IsAlive() && player.Score.Deaths == 0;
+    static bool HasOnlyWatched(PlayerManager player) => player.Life.IsSpectating && player.Score.Deaths == 0;
 
     /// <summary>Place of the player at an index of the ranking, or of one team's part of it. Tied players share a place.</summary>
     public int PlaceAt(int index, List<PlayerManager> ranking)

@@ -121,7 +121,6 @@ public sealed partial class GameManager
         if (Phase == MatchPhase.FreezeTime && Clock.Left <= PlaySeconds) EnterState(State with { Phase = MatchPhase.Playing });
         if (Phase != MatchPhase.Playing || !HasTeamLeft) hadOpponentsAt = World.RealTime;
         if (IsHost && !wasHost) BecomeHost();
-        if (!IsHost && wasHost) replacedAt = World.RealTime;
         wasHost = IsHost;
         if (!IsHost)
         {
@@ -206,7 +205,7 @@ public sealed partial class GameManager
     {
         var previous = State;
         bool isFirstState = previous.Phase == MatchPhase.Waiting;
-        State = isFirstState ? next : next with { Winner = ValidateWinner(next) };
+        State = isFirstState ? next : next with { Winner = WinnerIn(next) };
         if (next.Round != Scoreboard.Round) Scoreboard = new(next.Round);
         sawRoundBegin |= Phase == MatchPhase.FreezeTime;
         PhaseChanged?.Invoke(Phase);

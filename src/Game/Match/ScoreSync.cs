@@ -29,7 +29,7 @@ public sealed class ScoreSync : Component
     void Receive(int round, int kills, int deaths, int headShots)
     {
         if (GameManager.Instance is not { } match) return;
-        if ((player.Life.SecondsInMatch < FairPlay.MaxInterruption || match.WasReplacedAsHost) && match.AcceptsScoresOf(round))
-            match.Scoreboard.RaiseScore(player.PlayerId.Id, new(kills, deaths, headShots), mayFall: match.WasReplacedAsHost);
+        if (player.Life.SecondsInMatch < FairPlay.MaxInterruption && match.AcceptsScoresOf(round))
+            match.Scoreboard.RaiseScore(player.PlayerId.Id, new(kills, deaths, headShots));
     }
 }

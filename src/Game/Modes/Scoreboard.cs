@@ -41,18 +41,14 @@ public sealed class Scoreboard(int round)
     }
 
     /// <summary>Raises a score to the one that the host has counted. Lower values are ignored.</summary>
-    /// <param name="mayFall">True to accept lower values too.</param>
-    internal void RaiseScore(int playerId, in PlayerScore received, bool mayFall = false)
+    internal void RaiseScore(int playerId, in PlayerScore received)
     {
-        var current = mayFall ? default : this[playerId];
+        var current = this[playerId];
         scores[playerId] = new(Math.Clamp(received.Kills, current.Kills, MaxScore), Math.Clamp(received.Deaths, current.Deaths, MaxScore),
             Math.Clamp(received.HeadShots, current.HeadShots, MaxScore));
     }
 
     /// <inheritdoc cref="RaiseScore"/>
-    internal void RaiseTeamScores(int teamOne, int teamTwo, bool mayFall = false)
-    {
-        if (mayFall) points[1] = points[2] = 0;
+    internal void RaiseTeamScores(int teamOne, int teamTwo) =>
         (points[1], points[2]) = (Math.Clamp(teamOne, points[1], MaxScore), Math.Clamp(teamTwo, points[2], MaxScore));
-    }
 }

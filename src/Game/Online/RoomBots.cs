@@ -61,7 +61,7 @@ sealed class RoomBots
     static bool MustLeave(GameManager match, PlayerManager? bot, MemberState member)
     {
         if (match.IsBetweenRounds) return !bot.Exists() || bot.PlayerId.Id != match.Winner || match.SecondsLeft <= 1;
-        if (bot.Exists() && !bot.IsAlive()) return true;
+        if (bot.Exists() && !bot.IsAlive()) return !bot.PlayerHealth.IsDeathPending;
         foreach (var player in match.Players)
             if (!player.IsBot && player.IsAlive() && ObjectId.OwnerOf(player.PlayerId.Id) == member.Id) return true;
         return false;

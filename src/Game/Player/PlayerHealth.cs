@@ -36,6 +36,9 @@ public sealed class PlayerHealth : Component
     /// <summary>The latest hit. On other devices than the owner's, only the fatal one is known.</summary>
     public DamageInfo LastHit { get; private set; }
 
+    /// <summary>True on the owner's device from the player's death until the scoreboard counts it.</summary>
+    internal bool IsDeathPending { get; private set; }
+
     /// <summary>Raised when health changes: true for damage, false for healing.</summary>
     public event Action<bool>? HealthChanged;
     public event Action? ArmourChanged;
@@ -45,7 +48,7 @@ public sealed class PlayerHealth : Component
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
         sendHealth = channel.Message<float>("SendHealth", ReceiveHealth).SentToLateJoiners();
-        sendDeath = channel.Message<MovementSample, int, int, byte>("SendDeath", ReceiveDeath);
+        sendDeath = channel.Message<MovementSample, int, int, byte>("SendDeath", ReceiveDeath).ReturnedToSender();
         sendArmour = channel.Message<float>("SendArmour", v => SetArmour(v * MaxArmour / 100)).SentToLateJoiners();
         MaxHealth = GameValues.MaxHealth
             * (!player.IsBot ? 1 : GameManager.Instance is { IsTutorial: true } ? TutorialBotHealthFactor : GameBalance.BotHealthFactor);
@@ -70,8 +73,8 @@ public sealed class PlayerHealth : Component
     public void TakeDamage(in DamageInfo hit)
     {
         secondsSinceHit = 0;
-        LastHit = hit;
         if (!player.IsAlive()) return;
+        LastHit = hit;
         float damage = hit.Damage;
         bool killsBySound = hit.WeaponId == WeaponIds.SonicGrenade && health <= damage;
         if (WearsArmour && !killsBySound && hit.Zone != HitZone.Head && ArmourPercent > .5f)
@@ -102,34 +105,35 @@ public sealed class PlayerHealth : Component
             return;
         }
         if (!player.IsAlive()) return;
+        (health, IsDeathPending) = (0, true);
         int killer = LastHit.Shooter.Exists() ? LastHit.Shooter.PlayerId.Id : -1;
         sendDeath.Send(player.Movement.TakeSample(), killer, LastHit.WeaponId, (byte)LastHit.Zone);
-        Die(killer);
+        player.Life.Die(LastHit.Zone == HitZone.Head, LastHit.Shooter);
     }
 
     void SendHealth() => sendHealth.Send(sentPercent = Math.Max(1, MathF.Floor(HealthPercent)));
 
-    /// <summary>Handles a remote player's death. Only the victim's device knows which of several simultaneous hits was fatal.</summary>
+    /// <summary>
+    /// Handles a player's death. Only the victim's device knows which of several simultaneous hits was fatal. It counts the death when its
+    /// own message returns, so all devices have counted the same deaths when the round ends.
+    /// </summary>
+    /// <param name="killerId">Id of the killer. The kill counts even if they have left.</param>
     void ReceiveDeath(MovementSample sample, int killerId, int weaponId, byte zone)
     {
-        if (player.IsOwned) return;
-        player.Movement.ApplyReliable(sample);
-        if (!player.FairPlay.AllowsDeath() || !player.IsAlive()) return;
         var killer = GameManager.Instance?.FindPlayer(killerId);
-        LastHit = new(health, zone, WeaponTable.Instance.CanKill(weaponId) ? weaponId : -1, killer);
-        HealthChanged?.Invoke(true);
-        Die(killerId);
-    }
-
-    /// <param name="killerId">Id of the killer. The kill counts even if they have left.</param>
-    void Die(int killerId)
-    {
-        health = 0;
-        bool head = LastHit.Zone == HitZone.Head;
-        var match = GameManager.Instance;
-        var killer = match?.FindPlayer(killerId);
-        match?.CountDeath(player, killerId, head);
-        player.Life.Die(head, killer);
+        bool head = zone == (byte)HitZone.Head;
+        if (player.IsOwned) IsDeathPending = false;
+        else
+        {
+            player.Movement.ApplyReliable(sample);
+            if (!player.FairPlay.AllowsDeath() || !player.IsAlive()) return;
+            LastHit = new(health, zone, WeaponTable.Instance.CanKill(weaponId) ? weaponId : -1, killer);
+            health = 0;
+            HealthChanged?.Invoke(true);
+            player.Life.Die(head, killer);
+        }
+        if (GameManager.Instance is not { IsBetweenRounds: false } match) return;
+        match.CountDeath(player, killerId, head);
         if (killer.Exists() && killer != player) killer.OnKilled(player, head);
     }
 

@@ -67,6 +67,7 @@ public sealed class PlayerLife : Component
     {
         if (!alive) return;
         alive = false;
+        GameManager.Instance?.OnPlayerDied();
         World.Sound.Play("Kill sound", Object);
         World.Sound.Play("death", Object);
         UpdateLayer();

@@ -214,6 +214,31 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
         Assert.Equal(MatchPhase.Playing, In(asleep, static () => GameManager.Instance!.Phase));
     }
 
+    /// <summary>The host's player dies while its announcement is on the way to the room and back.</summary>
+    [Fact]
+    public void All_devices_show_the_same_result_after_a_kill_in_the_last_moment()
+    {
+        int[] ids = [Join("DeathMatch"), Join("DeathMatch"), Join("DeathMatch")];
+        var results = worlds.ConvertAll(static _ => new List<(int Winner, int Kills)>());
+        for (int i = 0; i < 3; i++)
+        {
+            var result = results[i];
+            Do(worlds[i], () => GameManager.Instance!.RoundEnded += _ =>
+                result.Add((GameManager.Instance.Winner, GameManager.Instance.Scoreboard[ids[1]].Kills)));
+        }
+        for (int moment = 0; moment < 8; moment++)
+        {
+            PlayUntil(MatchPhase.Playing, 30);
+            EndPhase(worlds);
+            Play(.02f * moment);
+            Kill(0, ids[1]);
+            PlayUntil(MatchPhase.Intermission);
+            Play(1);
+        }
+        Assert.Equal([(ids[0], 0), (ids[1], 1)], results[0].Distinct().Order());
+        Assert.All(results, result => Assert.Equal(results[0], result));
+    }
+
     [Fact]
     public void A_kill_counts_for_a_bot_that_is_removed_in_the_same_frame()
     {
