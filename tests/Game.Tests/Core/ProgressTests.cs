@@ -21,8 +21,9 @@ public sealed class ProgressTests : RecordTest
         var record = Start().GameData;
         GameClock.Computer = static () => new(2030, 5, 7, 0, 0, 0, DateTimeKind.Utc);
         (record.Cash, record.Gold, record.Diamond, record.Kills, record.Victories, record.Deaths) = (900, 80, 3, 77, 6, 55);
+        int fullLevel = LevelTable.Instance.GetRequiredXP(5);      // the next level begins with one more
         (record.GamesPlayed, record.MedKit, record.FreeGunUpgrade, record.Level, record.Experience, record.PaidLevel)
-            = (11, 1, 2, 5, 30, 4);
+            = (11, 1, 2, 5, fullLevel, 4);
         (record.CountryId, record.PlayerName, record.HasSocialReward) = (9, "Ann", true);
         (record.LastGiftDateTime, record.GiftDay, record.GiftCalendarDays) = (new DateTime(2030, 5, 6, 7, 8, 9, DateTimeKind.Utc), 3, 10);
         record.OwnedGuns.Add(12);

@@ -124,7 +124,7 @@ static class RecordProgress
     {
         int level = 1;
         for (; level < LevelTable.Last && LevelTable.Instance.GetRequiredXP(level) is > 0 and var needed
-            && gained >= needed; level++)
+            && gained > needed; level++)
             gained -= needed;
         (record.Level, record.Experience) = (level, (int)Math.Min(gained, MaxValue));
     }
