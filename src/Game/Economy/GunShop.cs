@@ -99,7 +99,7 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
         if (Supplies.Current.Of(gunId) is { } supply) return supply.Buy();
         if (!OffersFor(gunId).HasFlag(GunOffers.Buy) || !Pay(gunId, Currency.Cash, TableRow(gunId).UnlockPrice)) return false;
         Record.Own(gunId);
-        if (IsEquipped(gunId)) Equip(gunId); else SaveAndNotify(); // a rented gun that was bought is the one to equip after other rentals
+        SaveAndNotify();
         Log("gunPurchase", gunId);
         return true;
     }

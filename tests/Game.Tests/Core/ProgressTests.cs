@@ -202,11 +202,12 @@ public sealed class ProgressTests : RecordTest
         data.GameData.OwnedGuns.Add(13);
         data.GameData.RentedGuns.Add(13);
         data.GameData.RentalEnds[13] = DateTime.UtcNow.AddHours(1);
+        data.GameData.EquippedPrimaryGunId = 13;
         data.SaveGameData();
         Assert.False(data.Players.Active.Progress.Entries.ContainsKey("uGn13"));
         data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["uGn13"] = new(1) });
-        Assert.Equal((0, 0, true), (data.GameData.RentedGuns.Count,
-            data.GameData.RentalEnds.Count, data.GameData.OwnedGuns.Contains(13)));
+        Assert.Equal((0, 0, true, 13), (data.GameData.RentedGuns.Count,
+            data.GameData.RentalEnds.Count, data.GameData.OwnedGuns.Contains(13), data.GameData.LastOwnedPrimaryGunId));
     }
 
     [Fact]

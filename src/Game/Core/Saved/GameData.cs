@@ -123,11 +123,15 @@ public sealed class GameData
         if (!Notices.Exists(notice => notice.Kind == kind && notice.Gun == gun)) Notices.Add(new(kind, due, gun));
     }
 
-    /// <summary>Gives the player a gun permanently. If it is rented, the rental ends without a notice.</summary>
+    /// <summary>
+    /// Gives the player a gun permanently. If it is rented, the rental ends without a notice, and the gun stays equipped.
+    /// </summary>
     internal void Own(int gun)
     {
         OwnedGuns.Add(gun);
         EndRental(gun);
+        if (EquippedPrimaryGunId == gun) (LastOwnedPrimaryGunId, PrimaryBeforeMission) = (gun, null);
+        if (EquippedSecondaryGunId == gun) (LastOwnedSecondaryGunId, SecondaryBeforeMission) = (gun, null);
         Notices.RemoveAll(notice => notice.Kind == NoticeKind.WeaponRent && notice.Gun == gun);
     }
 
