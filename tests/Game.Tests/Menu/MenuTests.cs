@@ -181,6 +181,17 @@ public sealed class MenuTests : GameTest
         Assert.Equal(Theme.Plain, ((Button)screen.Find("Watch a video")!).Style); // its green amount is unreadable on gold
     }
 
+    [Theory]
+    [InlineData(true, Currency.Cash)]                             // to buy it
+    [InlineData(false, Currency.Gold)]                            // to upgrade it
+    public void A_video_pays_the_currency_that_the_gun_costs(bool isRented, Currency currency)
+    {
+        DataManager.Instance!.GameData.Cash = 500;
+        if (isRented) Assert.True(GunShop.Instance!.Rent(12));
+        screen.Click("ARMOURY");
+        Assert.True(screen.Shows($"+{Exchange.ForVideo(currency)}"));
+    }
+
     /// <summary>With a premium gun in hand, money and a free upgrade.</summary>
     [Fact]
     public void Confirming_on_any_page_replaces_and_spends_nothing()

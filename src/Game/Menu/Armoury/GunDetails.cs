@@ -85,7 +85,8 @@ sealed class GunDetails : Pane
             UpgradeButton = free > 0 ? Add($"{Texts.Of("Free upgrade")} ({free})", () => Shop.Upgrade(id))
                 : Add("Upgrade", () => Shop.Upgrade(id), Currency.Gold, upgrade);
         if (GunShop.IsGift(id)) Add("Go to rewards", static () => MainMenuManager.Instance!.Go(MenuSection.Supplies));
-        else if (offerCount < offers.Length && Videos.HasGift && !GunShop.IsPremium(id)) AddVideo(GunShop.IsOwned(id));
+        else if (offerCount < offers.Length && Videos.HasGift && !GunShop.IsPremium(id))
+            AddVideo(GunShop.IsOwned(id) && !GunShop.IsRented(id) ? Currency.Gold : Currency.Cash);
         for (int i = offerCount; i < offers.Length; i++) offers[i].Active = false;
     }
 
@@ -97,13 +98,10 @@ sealed class GunDetails : Pane
         return offer;
     }
 
-    /// <summary>Offers a video: for gold if the player owns the gun, otherwise for cash.</summary>
-    void AddVideo(bool isOwned)
-    {
-        var currency = isOwned ? Currency.Gold : Currency.Cash;
+    /// <summary>Offers a video for the currency that the gun costs: cash for a purchase, or gold for an upgrade.</summary>
+    void AddVideo(Currency currency) =>
         Add("Watch a video", () => Exchange.Watch(currency, static gift => MainMenuManager.Instance!.Open(new GiftPopup(gift))), currency,
             Exchange.ForVideo(currency), isReward: true);
-    }
 
     /// <summary>Minutes that the next upgrade would take, or 0 if it is free or can't be bought now.</summary>
     int WaitForUpgrade() => DataManager.Instance!.GameData.FreeGunUpgrade > 0 || !Shop.OffersFor(gun).HasFlag(GunOffers.Upgrade) ? 0
