@@ -29,6 +29,7 @@ public sealed class OnlineGameTests : ServerTest
         Assert.Equal(Terms.Done, ben.Run(() => ben.Friends.Answer(ben.Friends.Inbox[0], true)));
         OnlineGame.Until(() => ann.Friends.All is [{ Name: "Bjørn", IsOnline: true }] && ben.Friends.All is [{ Name: "Ann" }], ann, ben);
         Assert.Equal(ben.Record.EquippedOutfit, ann.Friends.All[0].Outfit);
+        Assert.Equal(ann.Record.EquippedOutfit, ben.Friends.All[0].Outfit); // who never chose a fighter
         Assert.Equal(Terms.Done, ben.Run(ben.Account.SignOut));
         OnlineGame.Until(() => ann.Friends.All is [{ IsOnline: false }], ann, ben);
 

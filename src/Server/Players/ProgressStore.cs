@@ -39,10 +39,16 @@ public sealed class ProgressStore(Database data)
             new { player })
             ?? throw new BadHttpRequestException("This player is gone.", StatusCodes.Status401Unauthorized);
 
-    /// <summary>Returns the worn outfit as "character,texture" from a list of "character:worn:texture", or empty.</summary>
-    static string WornOf(string outfits) => Array.Find(outfits.Split(','), static o => o.Split(':') is [_, "1", _])?.Split(':')
-        is [var character, _, var texture] && byte.TryParse(character, out byte id) && byte.TryParse(texture, out byte textureId)
-            ? $"{id},{textureId}" : "";
+    /// <summary>
+    /// Returns the worn outfit as "character,texture" from a list of "character:worn:texture", or empty. Players who never chose a
+    /// character wear the first one.
+    /// </summary>
+    static string WornOf(string outfits)
+    {
+        string[][] owned = [.. outfits.Split(',').Select(static outfit => outfit.Split(':'))];
+        return (Array.Find(owned, static outfit => outfit is [_, "1", _]) ?? owned[0]) is [var character, _, var texture]
+            && byte.TryParse(character, out byte id) && byte.TryParse(texture, out byte textureId) ? $"{id},{textureId}" : "";
+    }
 
     /// <summary>Updates the player's public data.</summary>
     static async Task UpdatePublicData(DbConnection change, string player, Progress progress, long revision)
