@@ -101,7 +101,7 @@ public static class Terms
         OtherVersion = "This server runs a different game version.",
         NoAnswer = "No server answers at this address.",
         InvalidAddress = "This isn't an address. Enter one such as play.example.org.";
-    public const string NobodyOfThatName = "No player found with this name.",
+    public const string NobodyOfThatName = "No other player has this name or ID.",
         SeveralOfThatName = "Several players have this name. Use the player ID instead.",
         FriendsAlready = "You're already friends.", FriendsFull = "One of you has too many friends or friend requests.";
 }
