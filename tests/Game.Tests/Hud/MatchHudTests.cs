@@ -418,7 +418,7 @@ public sealed class MatchHudTests : MatchTest
         if (clicks) screen.Click("RESPAWN"); else Press(Key.Space);
         World.Run(.5f);
         Assert.False(me.IsAlive());
-        World.Run(1);
+        Assert.False(World.RunUntil(() => !me.IsAlive() && screen.Shows("SCOREBOARD"), 1)); // it would only flash up
         Assert.True(me.IsAlive());
     }
 
