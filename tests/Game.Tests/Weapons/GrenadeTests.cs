@@ -189,6 +189,28 @@ public sealed class GrenadeTests : MatchTest
     }
 
     [Fact]
+    public void Gas_sinks_to_the_ground_hides_no_heads_and_hurts_as_high_as_it_is_drawn()
+    {
+        GasCloud.Spawn(new(Explosive.Of(WeaponIds.GasLauncher)!, other.Chest, me));
+        World.Run(3);
+        float top = 0;
+        foreach (var puff in World.Drawing.Effects.Particles) top = Math.Max(top, puff.Position.Y + puff.SizeNow / 2);
+        Assert.InRange(top, 1.5f, other.Head.Y);
+        bool isHurt = false;
+        other.DamageHandler.Hit += _ => isHurt = true;
+        foreach (float height in (float[])[0, top - .5f, top + 1])
+        {
+            isHurt = false;
+            for (int i = 0; i < 20; i++)
+            {
+                other.Mover.Teleport(other.Object.Position with { Y = height });
+                World.Step(Engine.World.PhysicsStep);
+            }
+            Assert.Equal(height < top, isHurt);
+        }
+    }
+
+    [Fact]
     public void Smoke_and_gas_are_removed_between_rounds()
     {
         var there = other.Object.Position;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Game.Core;
 using Game.Match;
 using Game.Weapons.Guns;
 
@@ -11,7 +12,7 @@ namespace Game.Weapons.Explosives;
 public sealed class GasCloud : RoundEffect
 {
     public const float Radius = 7, DamagePerSecond = 800;
-    const float Duration = 9, HalfHeight = 4.5f, Interval = .25f;
+    const float Duration = 9, HalfHeight = 2.5f, MaxFall = 12, Interval = .25f;
 
     static readonly ObjectPool<GasCloud> template = new(() => new SceneObject("gas").Attach(new GasCloud()));
 
@@ -22,11 +23,14 @@ public sealed class GasCloud : RoundEffect
     {
         float left = Duration - source.Age;
         if (left <= 0) return;
-        var gas = template.Spawn(new(source.Position, Quaternion.Identity));
+        // After a hit on a wall or a player, the gas sinks to the ground and leaves the view free.
+        bool sinks = World.Physics.RayCast(source.Position, -Vector3.UnitY, MaxFall, GameLayers.Solid, out var ground);
+        var position = sinks ? ground.Point : source.Position;
+        var gas = template.Spawn(new(position, Quaternion.Identity));
         (gas.source, gas.nextDamage) = (source, World.Time + Interval);
         World.Sound.Play("gas", gas.Object, loops: true);
-        BlastEffects.GasCloud(World, source.Position, Radius, left);
-        Dangers.Add(source.Explosive, source.Position, left, source.Owner, isCloud: true);
+        BlastEffects.GasCloud(World, position, Radius, left);
+        Dangers.Add(source.Explosive, position, left, source.Owner, isCloud: true);
         gas.Object.ReleaseAfter(left);
     }
 
@@ -45,7 +49,7 @@ public sealed class GasCloud : RoundEffect
         foreach (var player in match.Players)
         {
             if (!player.Exists() || !player.IsAlive()) continue;
-            var offset = player.Object.Position - source.Position;
+            var offset = player.Object.Position - Object.Position;
             if (offset.Y is < -HalfHeight or > HalfHeight || (offset with { Y = 0 }).LengthSquared() > Radius * Radius) continue;
             player.DamageHandler.GasDamage(new(DamagePerSecond * Interval, 0, source.Explosive.WeaponId, source.Owner));
         }
