@@ -63,6 +63,21 @@ public sealed class ArenaObjectTests : MatchTest
         Assert.All(barrels, b => Assert.Equal((ExplosiveBarrel.FullHealth, false, true), (b.Health, b.HasExploded, b.Object.Active)));
     }
 
+    /// <param name="side">1 or -1: the second half of the arena is rotated by 180 degrees.</param>
+    [Theory]
+    [InlineData(1), InlineData(-1)]
+    public void Players_on_a_roof_cant_walk_through_its_sign(int side)
+    {
+        const float roof = 4.8f, sign = 10.8f;
+        Enter("DarkcityKorrid");
+        me.Mover.Teleport(new(-21.6f * side, roof + .1f, (sign + 3) * side));
+        me.PlayerRotation.LookTowards(new(0, 0, -side));
+        World.Input.Feed(InputEvent.Down(Key.W));
+        World.Run(1.5f);
+        Assert.InRange(me.Object.Position.Z * side, sign + me.Mover.Radius, sign + 1.5f);
+        Assert.Equal(roof, me.Object.Position.Y, .1f);
+    }
+
     [Fact]
     public void Players_who_run_into_water_stay_in_it()
     {

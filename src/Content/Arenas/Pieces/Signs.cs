@@ -29,12 +29,15 @@ static class Signs
     }
 
     /// <summary>Illuminated letters on a wall that faces z, from left to right or top to bottom.</summary>
-    public static void Sign(this ArenaBuilder a, Vector3 middle, string text, float size, uint colour, bool down = false)
+    /// <param name="isInReach">True if players can get there. They would walk through it without a collider.</param>
+    public static void Sign(this ArenaBuilder a, Vector3 middle, string text, float size, uint colour, bool down = false,
+        bool isInReach = false)
     {
         float dot = size / 5, step = dot * 4;
         var board = down ? new Vector3(dot * 4.6f, (text.Length * 6 + .6f) * dot, .3f)
             : new Vector3((text.Length * 4 + .6f) * dot, dot * 6.6f, .3f);
         a.Mesh.Of(Surface.Metal, .4f).Box(middle, board, Palette.Navy, .08f);
+        if (isInReach) a.Solid(middle, board);
         a.Mesh.Of(Surface.Plaster, .2f, a.SignGlow);
         Write(middle + new Vector3(0, 0, .18f), text, dot, down ? new(0, -dot * 6, 0) : new(-step, 0, 0), (at, stroke, roll) =>
             a.Mesh.Box(at, new(stroke, .1f), colour, 0, roll: roll, jitter: 0));
