@@ -11,7 +11,7 @@ public static class RoomKeys
     /// <summary>Not empty in rooms of quick play, which change the arena after some rounds.</summary>
     public const string RoundsHere = "rounds";
 
-    /// <summary>Not empty if only friends can find the room.</summary>
+    /// <summary>Not empty if only friends of its players can find the room.</summary>
     public const string ForFriends = "friends";
 
     /// <summary>Not empty from the last minute of a round until the next one starts. Quick play skips the room during that time.</summary>

@@ -8,7 +8,7 @@ public sealed record Region(string Name, string Address, int Milliseconds = 0);
 /// <summary>Requirements for a room: the game mode, and the properties for a new room if there is none (<see cref="RoomKeys"/>).</summary>
 public sealed record RoomOptions(string Mode, IReadOnlyDictionary<string, string> Properties, int Places = 8)
 {
-    /// <summary>True for a private room. Only friends can see it, and invited players can join.</summary>
+    /// <summary>True for a private room. Only friends of its players can see it, and invited players can join.</summary>
     public bool IsForFriends { get; init; }
 
     /// <summary>True if quick play must open a new room.</summary>

@@ -99,7 +99,7 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
         bool hasJoined = state is { Me: > 0 };
         string hostName = Texts.PlainName(host?[MemberKeys.Name] ?? "");    // arrives after the host
         name.Set(hostName != "" ? Texts.Of("{[STATIC]}'s room", new(Static: hostName)) : Texts.Of("Room"));
-        accessText.Set(state?[RoomKeys.ForFriends] is { Length: > 0 } ? Texts.Of("Friends only") : "");
+        accessText.Set(state?[RoomKeys.ForFriends] is { Length: > 0 } ? Texts.Of("Private, for friends of the players") : "");
         var outfits = new Outfit?[seats.Length];
         foreach (var member in state?.Members ?? []) outfits[member.Seat] = Outfit.Read(member[MemberKeys.Look]);
         foreach (var (i, seat) in seats.Index())

@@ -45,7 +45,7 @@ public static class MatchPreferences
     /// <summary>Players can use auto-fire in matches against bots and in those hosted by the player.</summary>
     public static bool AllowsAutoFire { get => Preferences.Int("autoFire", 1) != 0; set => Preferences.Set("autoFire", value ? 1 : 0); }
 
-    /// <summary>Only friends can find the player's online room.</summary>
+    /// <summary>Only friends can find the player's online room. Once they are in it, so can their own friends.</summary>
     public static bool FriendsOnly { get => Preferences.Int("friendsOnly") != 0; set => Preferences.Set("friendsOnly", value ? 1 : 0); }
 
     /// <summary>Translated name of another room's mode, or an empty string if this version doesn't know it.</summary>

@@ -46,7 +46,7 @@ public sealed class MatchSetupPage() : MenuPage(MenuSection.Play, tab: "Match")
                 new Stack(across: !isPortrait, gap: isPortrait ? 4 : 36) { Align = isPortrait ? 0 : .5f, Size = new(0, 42) }.With(
                     SettingCell("Round length", roundTime, minutes.Sized(54, 0)),
                     SettingCell("Fill with bots", withBots), SettingCell("Allow auto-fire", allowsAutoFire),
-                    SettingCell("Online: friends only", friendsOnly)),
+                    SettingCell("Online: private room", friendsOnly)),
                 Ui.Space(4), new Stack(across: !isPortrait, gap: 16) { Grow = 1 }.With(bots, network, online))));
     }
 
