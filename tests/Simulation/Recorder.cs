@@ -12,12 +12,16 @@ namespace Simulation;
 readonly record struct RoundKey(Room? Room, int Match, int Round);
 
 /// <summary>A death, recorded on the device that controlled the victim.</summary>
-readonly record struct RecordedDeath(RoundKey Round, int Killer, SimulatedLink? Link, double At)
+/// <param name="Life">Number of the victim's life that ended.</param>
+readonly record struct RecordedDeath(RoundKey Round, PlayerManager Victim, int Life, int Killer, SimulatedLink? Link, double At)
 {
     const double MessageDelay = 1;
 
     /// <summary>True if the connection was lost at that moment, so others may never receive the message.</summary>
     public bool IsUncertain => Link is not null && At > Link.LostAt - MessageDelay;
+
+    /// <summary>True until the scoreboards count it.</summary>
+    public bool IsPending => Victim.PlayerHealth.IsDeathPending && Victim.Life.Number == Life;
 }
 
 /// <summary>A sound that was played in the arena.</summary>
@@ -83,7 +87,11 @@ sealed class Recorder(Device device)
             topSpeeds.Clear();
             Sounds.Clear();
             MatchSince = device.Now;
-            current.RoundEnded += won => Result = (current, current.State.Round, won, ScoreboardOf(current));
+            current.RoundEnded += won =>
+            {
+                Result = (current, current.State.Round, won, ScoreboardOf(current));
+                Deaths.RemoveAll(static death => death.IsPending); // too late to count in the round
+            };
         }
         foreach (var player in current.Players)
             if (watched.Add(player) && !player.IsOwned) player.DamageHandler.Hit += _ => Hits++;
@@ -113,6 +121,7 @@ sealed class Recorder(Device device)
         if (!death.Victim.IsOwned || death.Killer is not { } killer || killer == death.Victim) return;
         // The room already has another host, whose copy of the bot counts.
         if (death.Victim.IsBot && device.Link is { Entered: { } room, Member.Id: var me } && room.State.Host != me) return;
-        Deaths.Add(new(device.RoundOf(GameManager.Instance!.State.Round), killer.PlayerId.Id, device.Link, device.Now));
+        Deaths.Add(new(device.RoundOf(GameManager.Instance!.State.Round), death.Victim, death.Victim.Life.Number, killer.PlayerId.Id,
+            device.Link, device.Now));
     }
 }
