@@ -18,12 +18,12 @@ public static class Transport
 
     /// <summary>
     /// A lost reliable message blocks all later ones, so it is resent quickly. The resend delay follows from the ping, and a lost ping
-    /// counts as a whole interval: hence the short interval. <see cref="PeerTimeout"/> detects lost peers long before LiteNetLib's own
-    /// timeout.
+    /// counts as a whole interval: hence the short interval. Only <see cref="PeerTimeout"/> detects lost peers: LiteNetLib's own timeout
+    /// would count the time in which the computer sleeps, and disconnect a host from their own match.
     /// </summary>
     internal static NetManager CreateManager(INetEventListener listener, PacketLayerBase? layer, bool withIPv6) => new(listener, layer)
     {
-        AutoRecycle = true, IPv6Enabled = withIPv6, DisconnectTimeout = 30_000, PingInterval = 250, MaxFragmentsCount = MaxFragments,
+        AutoRecycle = true, IPv6Enabled = withIPv6, DisconnectTimeout = int.MaxValue, PingInterval = 250, MaxFragmentsCount = MaxFragments,
     };
 
     /// <summary>Parts of the longest message. LiteNetLib keeps the parts of unfinished messages of all clients.</summary>
