@@ -73,7 +73,7 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
 
     /// <summary>
     /// Gives each of the following shapes a collider of its own form, until the result is disposed. For round or protruding pieces, where
-    /// players would stand on air beside a box. Leave out trim: players would stumble over it.
+    /// players would stand on air beside a box. Leave out trim: players would stumble over it. Their sounds match the surface drawn last.
     /// </summary>
     public DrawnShapes AsDrawn() => new(this, Mesh.ShapeCount);
 

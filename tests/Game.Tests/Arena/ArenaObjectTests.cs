@@ -78,6 +78,23 @@ public sealed class ArenaObjectTests : MatchTest
         Assert.Equal(roof, me.Object.Position.Y, .1f);
     }
 
+    [Theory]
+    [InlineData("OilfactoryKorrid", -38, 4.8f, 25, "step/metal")]    // a steel deck on a concrete base
+    [InlineData("IceworldKorrid", -39, 4.8f, -29, "step/snow")]      // a metal hut with snow on its roof
+    [InlineData("DarkcityKorrid", -8.6f, 2.9f, -35, "step/metal")]   // a car
+    public void Steps_sound_like_what_players_see_below_them(string arena, float x, float y, float z, string sound)
+    {
+        Enter(arena);
+        me.Mover.Teleport(new(x, y, z));
+        World.Run(.5f);
+        me.PlayerRotation.LookTowards(Vector3.UnitZ);
+        var steps = new HashSet<string>();
+        World.Sound.Started += (id, _, _) => { if (id.StartsWith("step/", StringComparison.Ordinal)) steps.Add(id); };
+        World.Input.Feed(InputEvent.Down(Key.W));
+        Assert.True(World.RunUntil(() => steps.Count > 0, 1));
+        Assert.Equal([sound], steps);
+    }
+
     [Fact]
     public void Players_who_run_into_water_stay_in_it()
     {

@@ -33,10 +33,10 @@ static class Industry
         for (int i = 0; i < 3; i++)
             a.Pipe(new(-length / 2, .5f + i * .68f, i % 2 * .3f - .15f), new(length / 2, .5f + i * .68f, i % 2 * .3f - .15f), .32f,
                 colours[(i + variant) % 3]);
+        a.Solid(new(0, 1.1f, 0), new(length, 2.2f, .96f));
         int stands = Math.Max(2, (int)(length / 3.4f));
         for (int i = 0; i <= stands; i++)
             m.Of(Surface.Plaster, .2f).Box(new(EdgeOf(i, stands, length - .5f), 1.08f, 0), new(.36f, 2.16f, 1.3f), Palette.Concrete, .08f);
-        a.Solid(new(0, 1.1f, 0), new(length, 2.2f, .96f));
     }
 
     /// <summary>A round pipe between two points, with flanges.</summary>
@@ -58,8 +58,8 @@ static class Industry
         var m = a.Mesh;
         m.Of(Surface.Metal, .35f).Box(new(0, height / 2 - .2f, 0), new(width - .3f, height - .4f, depth - .3f), colour, .06f);
         m.Box(new(0, height - .16f, 0), new(width, .32f, depth), Palette.Steel, .06f);
-        m.Of(Surface.Plaster, .3f).Box(new(0, .3f, 0), new(width, .6f, depth), Palette.Concrete, .08f);
         a.Solid(new(0, height / 2, 0), new(width, height, depth));
+        m.Of(Surface.Plaster, .3f).Box(new(0, .3f, 0), new(width, .6f, depth), Palette.Concrete, .08f);
         for (int side = 0; side < 4; side++)
         {
             float length = side % 2 == 0 ? width : depth, distance = side % 2 == 0 ? depth / 2 : width / 2;
@@ -134,12 +134,12 @@ static class Industry
     {
         var m = a.Mesh;
         m.Of(Surface.Plaster, .2f).Box(new(0, .3f, 0), new(4, .6f, 9), Palette.Concrete, .1f);
+        a.Solid(new(0, .3f, 0), new(4, .6f, 9));
         m.Of(Surface.Metal, .4f);
         foreach (int x in Sides)
             foreach (int z in Sides)
                 m.Box(new(x * .8f, 3.2f, z * .9f), new(.3f, 5.6f, .3f), colour, .05f, pitch: z * 14, roll: x * 6);
         m.Box(new(0, 1.6f, -3), new(2.2f, 2, 2.2f), Palette.Teal, .12f);
-        a.Solid(new(0, .3f, 0), new(4, .6f, 9));
         a.Solid(new(0, 3, 0), new(2.2f, 6, 2.6f));
         a.Solid(new(0, 1.6f, -3), new(2.2f, 2, 2.2f));
         a.Rocking(new(0, 6.1f, 0), 11, 1.6f, beam =>

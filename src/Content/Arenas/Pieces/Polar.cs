@@ -86,8 +86,8 @@ static class Polar
         var m = a.Mesh;
         m.Of(Surface.Metal, .3f).Box(new(0, height / 2 + .1f, 0), new(width - .2f, height - .4f, depth - .2f), colour, .2f);
         m.Of(Surface.Plaster, .2f).Box(new(0, height - .2f, 0), new(width + .3f, .42f, depth + .3f), Snow, .2f);
-        m.Of(Surface.Metal, .3f).Box(new(0, .3f, 0), new(width, .6f, depth), Palette.Navy, .08f);
         a.Solid(new(0, height / 2, 0), new(width, height, depth));
+        m.Of(Surface.Metal, .3f).Box(new(0, .3f, 0), new(width, .6f, depth), Palette.Navy, .08f);
         for (int side = 0; side < 4; side++)
         {
             float length = side % 2 == 0 ? width : depth, distance = side % 2 == 0 ? depth / 2 : width / 2;

@@ -33,6 +33,7 @@ static class Props
         var m = a.Mesh.Of(Surface.Metal, .5f);
         m.Box(middle, size * .96f, colour, .12f);
         m.Box(middle, size with { Y = size.Y * .14f }, Colour.Shade(colour, .62f), .06f);
+        a.Solid(middle, size);
         for (int side = 0; side < 4; side++)
         {
             var (length, distance) = side % 2 == 0 ? (size.X, size.Z) : (size.Z, size.X);
@@ -48,7 +49,6 @@ static class Props
         m.Of(Surface.Plaster, .2f, .8f);
         foreach (int z in Sides)
             m.Box(middle + new Vector3(0, size.Y * .2f, z * size.Z * .49f), new(size.X * .3f, .1f, .08f), Palette.Cyan, .02f);
-        a.Solid(middle, size);
     }
 
     /// <summary>The longest name that fits on the lower half of a container's side, and small print above.</summary>

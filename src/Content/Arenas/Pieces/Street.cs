@@ -31,6 +31,7 @@ static class Street
             m.Of(Surface.Plaster, .4f, a.SignGlow * .4f).Box(new(x * 1.35f, 1.2f, -4.28f), new(.6f, .24f, .1f), Palette.Coral, .04f);
         }
         if (lights) a.Lamp(new(0, 1.4f, 7), 13, new(18, 15, 10));
+        m.Of(Surface.Metal);                                       // for footsteps on the car
     }
 
     /// <summary>A van along z, too high to see over.</summary>
@@ -57,6 +58,7 @@ static class Street
             a.Lettering(new(x * 1.3f, 4.35f, 0), "EXPRESS", 1.1f, Palette.Cream);
             m.Of(Surface.Plaster, .7f).Paint(new(x * -4.6f, 2.75f, -.15f), new(1.7f, 1), Palette.Pane);
         }
+        m.Of(Surface.Metal);                                       // for footsteps on the van
     }
 
     /// <summary>A chest-high concrete barrier, along x.</summary>
