@@ -44,8 +44,10 @@ public sealed class LanHostTests : GameTest
         World.LoadScene(MenuScene.Name);
         World.Run(1);
         MatchSettings.Current = new() { Mode = GameMode.Of("TeamdeathMatch")!, RoundSeconds = 3600, AutoFire = false };
+        DataManager.Instance!.GameData.PlayerName = new('W', 16);
         var lobby = RoomMembership.Host(new(IPAddress.Loopback, 0));
         Wait(() => lobby.Room.Me != 0);
+        lobby.Connection.Link.SetRoomProperty(RoomKeys.ForFriends, "1");
         var faults = new SortedSet<string>();
         foreach (string language in Texts.Languages.Keys)
         {
