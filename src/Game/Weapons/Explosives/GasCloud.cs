@@ -24,7 +24,8 @@ public sealed class GasCloud : RoundEffect
         float left = Duration - source.Age;
         if (left <= 0) return;
         // After a hit on a wall or a player, the gas sinks to the ground and leaves the view free.
-        bool sinks = World.Physics.RayCast(source.Position, -Vector3.UnitY, MaxFall, GameLayers.Solid, out var ground);
+        var above = source.Position + new Vector3(0, .1f, 0);     // received positions are rounded, and can be below the ground
+        bool sinks = World.Physics.RayCast(above, -Vector3.UnitY, MaxFall, GameLayers.Solid, out var ground);
         var position = sinks ? ground.Point : source.Position;
         var gas = template.Spawn(new(position, Quaternion.Identity));
         (gas.source, gas.nextDamage) = (source, World.Time + Interval);
