@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Game.Bots;
 using Game.Match;
 using Game.Online;
 
@@ -58,6 +59,17 @@ public sealed class InterruptionTests : MultiDeviceTest
         int clip = In(worlds[1], static () => Me.WeaponManager.CurrentWeapon!.ClipSize);
         Assert.True(shown[1].IsAlive && shown[1].Rounds < clip);
         Assert.All(shown, copy => Assert.Equal(shown[1], copy));
+    }
+
+    [Fact]
+    public void Hosts_hear_at_once_that_they_killed_a_bot()
+    {
+        using var visit = worlds[0].Enter();
+        var bot = Connection.Instance!.AddPlayer(new(2, 2), static () => (4, 22), "Bot", BotSkill.Of(0), seat: 5);
+        bot.PlayerHealth.TakeDamage(new(9999, 0, 4, Me));
+        Assert.Equal((true, 0), (worlds[0].Sound.IsPlaying("hit/kill"), Me.Score.Kills));
+        Play(1);
+        Assert.Equal(1, Me.Score.Kills);
     }
 
     /// <summary>Life numbers are sent in three bits.</summary>
