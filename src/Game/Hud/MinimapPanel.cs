@@ -100,14 +100,14 @@ public sealed class MinimapPanel : HudPart
         PlaceIcon(objective, target.Position, rotation);
     }
 
-    /// <summary>Places an icon on the map. Icons out of range are drawn smaller at its edge.</summary>
+    /// <summary>Places an icon on the map. Icons out of range are drawn smaller at its edge, in the direction of what they show.</summary>
     void PlaceIcon(Element icon, Vector3 position, Quaternion rotation)
     {
         var offset = (position - Player.Object.Position) * Scale;
         var onMap = Vector3.Transform(new Vector3(offset.X, -offset.Z, 0), rotation);
         const float limit = Size / 2 - 8;
-        bool isOutside = MathF.Abs(onMap.X) > limit || MathF.Abs(onMap.Y) > limit;
-        icon.LocalPosition = new(Math.Clamp(onMap.X, -limit, limit), Math.Clamp(onMap.Y, -limit, limit), 0);
-        icon.LocalScale = new(isOutside ? .65f : 1);
+        float share = limit / Math.Max(limit, Math.Max(MathF.Abs(onMap.X), MathF.Abs(onMap.Y)));
+        icon.LocalPosition = onMap * share;
+        icon.LocalScale = new(share < 1 ? .65f : 1);
     }
 }

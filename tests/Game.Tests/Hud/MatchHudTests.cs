@@ -35,11 +35,13 @@ public sealed class MatchHudTests : MatchTest
 
     Picture Sign(string sprite) => screen.All().OfType<Picture>().First(picture => picture.Sprite == sprite);
 
-    [Fact]
-    public void The_minimap_shows_others_in_their_direction()
+    [Theory, InlineData(5, 0), InlineData(50, 20)]                 // on the map, and beyond its edge
+    public void The_minimap_shows_others_in_their_direction(float right, float ahead)
     {
-        var (here, there) = (Sign("map/self").CanvasBounds.Centre, Sign("map/alive").CanvasBounds.Centre);
-        Assert.True(there.X > here.X + 5 && MathF.Abs(there.Y - here.Y) < 3, $"{here} {there}");
+        other.Mover.Teleport(new(right, 0, ahead));
+        World.Run(.1f);
+        var offset = Sign("map/alive").CanvasBounds.Centre - Sign("map/self").CanvasBounds.Centre;
+        Assert.True(offset.X > 5 && MathF.Abs(offset.Y / offset.X + ahead / right) < .1f, $"{offset}");
         Assert.Equal("map/self", screen.All().OfType<Picture>().First(static p => p.Sprite.StartsWith("map/")).Sprite); // in front
     }
 
