@@ -40,7 +40,7 @@ public sealed class CameraModeTests : MatchTest
     }
 
     [Fact]
-    public void Dead_players_pan_the_top_view_until_they_spectate_somebody()
+    public void Dead_players_pan_the_top_view_and_hear_what_it_shows_until_they_spectate_somebody()
     {
         var me = BeginFight(bots: 2);
         me.Mover.Teleport(Vector3.Zero);
@@ -55,7 +55,9 @@ public sealed class CameraModeTests : MatchTest
         World.Run(4);
         World.Input.Feed(InputEvent.Up(Key.D));
         Assert.True(cameras.Spectator is { IsFreeCamera: true, Target: null });
-        Assert.InRange(Vector3.Dot(cameras.Object.Position - from, right), 20, 64);
+        float moved = Vector3.Dot(cameras.Object.Position - from, right);
+        Assert.InRange(moved, 20, 64);
+        Assert.Equal(moved, Vector3.Dot(World.Sound.Listener!.Position, right), 1f);
         cameras.Spectator.WatchNextPlayer();
         World.Run(.5f);
         Assert.True(cameras.Spectator is { IsFreeCamera: false, Target: not null });

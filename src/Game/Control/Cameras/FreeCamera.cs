@@ -16,6 +16,9 @@ sealed class FreeCamera
     /// <summary>True while the camera moves freely instead of following a player.</summary>
     public bool IsActive { get; private set; }
 
+    /// <summary>The place that the free camera shows, where the spectator hears from.</summary>
+    public SceneObject Focus { get; } = new("free camera");
+
     /// <summary>Follows players again. A stick or key that is still held, as when players die while running, doesn't move it.</summary>
     public void Stop() => (IsActive, mustReleaseStick) = (false, true);
 
@@ -36,7 +39,8 @@ sealed class FreeCamera
         MoveTowards(position + new Vector2(offset.X, offset.Z), time);
         var half = GameManager.Instance!.Plan.HalfSize;
         position = Vector2.Clamp(position, -half, half);
-        return CameraViews.TopView(new(position.X, height, position.Y), heading, overhead);
+        Focus.Position = new(position.X, height, position.Y);
+        return CameraViews.TopView(Focus.Position, heading, overhead);
     }
 
     /// <summary>Follows the target like a critically damped spring, independently of the frame rate.</summary>

@@ -26,6 +26,9 @@ public sealed class Spectator
     /// <summary>True while the player moves the camera freely in top view.</summary>
     public bool IsFreeCamera => freeCamera.IsActive;
 
+    /// <summary>What the camera shows: the spectated player, or a place if it moves freely.</summary>
+    internal SceneObject? Focus => IsFreeCamera ? freeCamera.Focus : Target?.Object;
+
     /// <summary>True while the camera shows the local player's dead body.</summary>
     public bool ShowsOwnBody { get; private set; }
 
