@@ -131,6 +131,26 @@ public sealed class MoverTests : GameTest
         else Assert.InRange(apart.X, 1.2f, 1.5f);
     }
 
+    [Theory]
+    [InlineData(25), InlineData(60)]
+    public void Characters_of_other_devices_push_others_aside_smoothly_and_never_through_walls(float rate)
+    {
+        const float wall = 1, runSpeed = 11, pushSpeed = 12;
+        Box(new(0, 2, wall + .2f), new(40, 4, .4f));
+        var walker = Walker(new(0, .1f, 0));
+        var other = World.Add(new SceneObject("other") { LocalPosition = new(.1f, 0, -5), Layer = 1 }).Attach(new CharacterController());
+        var before = Go(walker, default, .2f, rate);
+        for (int i = 0; i < 2 * rate; i++)
+        {
+            other.Object.Position += new Vector3(0, 0, Math.Min(runSpeed / rate, -other.Object.Position.Z));
+            var now = Go(walker, default, 1 / rate, rate);
+            Assert.InRange(Vector3.Distance(before, now), 0, pushSpeed / rate + .02f);
+            Assert.InRange(now.Z, -2, wall);
+            before = now;
+        }
+        Assert.InRange(Vector3.Distance(before, other.Object.Position), 1.55f, 2);
+    }
+
     [Fact]
     public void Characters_never_run_out_of_bounds()
     {

@@ -14,6 +14,9 @@ public sealed partial class CharacterController : Collider
     /// <summary>Skin width: minimum gap to other colliders, so that no sweep starts inside one.</summary>
     const float Skin = .03f;
 
+    /// <summary>Speed at which characters that overlap push each other apart, in units per second.</summary>
+    const float PushSpeed = 12;
+
     /// <summary>Minimum Y of a walkable ground normal, for slopes of up to 45 degrees.</summary>
     internal static readonly float MinGroundNormalY = MathF.Cos(45.5f * Rotations.Degree);
 
@@ -51,8 +54,8 @@ public sealed partial class CharacterController : Collider
     /// <summary>Velocity of the last movement, no matter what moved it.</summary>
     public Vector3 Velocity { get; private set; }
 
-    float CapRadius => Math.Min(Radius, Height / 2);
-    float HalfLength => Height / 2 - CapRadius;
+    internal float CapRadius => Math.Min(Radius, Height / 2);
+    internal float HalfLength => Height / 2 - CapRadius;
     uint Mask => World.Physics.CollisionMask(Object.Layer);
     static PhysicsQuery Query => World.Physics.Query;
 
@@ -90,6 +93,7 @@ public sealed partial class CharacterController : Collider
         {
             // Otherwise fast movement along a wall uses up the skin width, and the next sweep starts inside the wall.
             var feet = Query.PushOut(Object, CapRadius + Skin * .7f, HalfLength, start + Center, Mask) - Center;
+            displacement = Query.AwayFromCharacters(this, feet + Center, displacement, PushSpeed * World.FrameTime, Mask);
             Object.Position = displacement.Y <= 0 && Grounded ? MoveOnGround(feet, displacement) : MoveInAir(feet, displacement);
         }
         UpdateVelocity(start, World.FrameTime);

@@ -169,7 +169,7 @@ sealed class PhysicsQuery
         return true;
     }
 
-    /// <summary>Pushes the capsule out of colliders it overlaps, and returns its new centre.</summary>
+    /// <summary>Pushes the capsule out of colliders it overlaps, except other characters, and returns its new centre.</summary>
     public Vector3 PushOut(SceneObject character, float radius, float half, Vector3 centre, uint mask)
     {
         Begin(QueryPurpose.Movement, mask, character);
@@ -180,7 +180,7 @@ sealed class PhysicsQuery
             Vector3 push = default;
             foreach (var near in Near(centre, new(radius, radius + half, radius)))
             {
-                if (!IsCandidate(near)) continue;
+                if (!IsCandidate(near) || Of(near) is CharacterController) continue;
                 var other = (RigidBodyShape)near;
                 var body = other.RigidBody;
                 if (!Touches(capsule, centre, near)) continue;    // much faster than the depth, and rarely true
@@ -192,5 +192,27 @@ sealed class PhysicsQuery
             centre += push;
         }
         return centre;
+    }
+
+    /// <summary>
+    /// Changes the movement of a character so that it leaves others that it overlaps. They can come from anywhere if another device
+    /// controls them. Pushing the character out at once could move it through a wall.
+    /// </summary>
+    /// <param name="longest">Maximum distance by which others push it.</param>
+    public Vector3 AwayFromCharacters(CharacterController character, Vector3 centre, Vector3 movement, float longest, uint mask)
+    {
+        Begin(QueryPurpose.Movement, mask, character.Object);
+        float radius = character.CapRadius, half = character.HalfLength;
+        foreach (var near in Near(centre, new(radius, radius + half, radius)))
+        {
+            if (!IsCandidate(near) || Of(near) is not CharacterController other) continue;
+            var away = centre - other.Object.Position - other.Center;
+            away.Y = MathF.CopySign(Math.Max(0, MathF.Abs(away.Y) - half - other.HalfLength), away.Y);
+            float distance = away.Length(), depth = radius + other.CapRadius - distance;
+            if (depth <= 0) continue;
+            away = distance > 1e-4f ? away / distance : Vector3.UnitX;
+            movement += away * Math.Max(0, Math.Min(depth, longest) - Vector3.Dot(movement, away));
+        }
+        return movement;
     }
 }

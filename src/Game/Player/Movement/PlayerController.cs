@@ -22,7 +22,7 @@ public sealed class PlayerController : Component
     /// <summary>Cosine of the widest angle at which players walk into a ladder or door instead of past it.</summary>
     const float MinFacing = .65f;
 
-    /// <summary>Height at which a player has fallen through the ground: two who spawn at one point can push each other there.</summary>
+    /// <summary>Height at which a player has fallen through the ground.</summary>
     const float KillHeight = -15;
 
     PlayerManager player = null!;
