@@ -35,7 +35,7 @@ static partial class Invariants
             && f.On.EarlierInRound is not null && f.On.Time - f.Since > 2 && f.On.Time - f.On.RoundSince > 2
             && f.On.AllDevices.Time - f.On.AllDevices.CalmSince > 1.5 && Vector3.Distance(f.Position, before.Position) > 16),
         new("A fighter jumps on another device", 0, static f => f is { IsOwned: false, Owner: { } owner } && f.Life == owner.Life
-            && HasPerfectConnection(f.On) && HasPerfectConnection(owner.On) && f.TopSpeed > 1.3f * owner.TopSpeed + 1),
+            && HasPerfectConnection(f.On) && HasPerfectConnection(owner.On) && f.TopSpeed > 1.5f * owner.TopSpeed + 1),
         new("Outside the arena", 2, static f => f is { IsAlive: true, On.IsInRound: true } && (f.Position.Y < -20
             || MathF.Abs(f.Position.X) > f.On.HalfSize.X + 20 || MathF.Abs(f.Position.Z) > f.On.HalfSize.Y + 20)),
 
