@@ -105,7 +105,7 @@ static class Village
     public static void Boulder(this ArenaBuilder a, Vector3 foot, float size, int variant)
     {
         using var solid = a.AsDrawn();
-        a.Mesh.Of(Surface.Masonry, .02f)
+        a.Mesh.Of(Surface.Plaster, .02f)
             .Blob(foot + new Vector3(0, size * .8f, 0), new(size, size * 1.2f, size * .9f), a.Stone.Foot, variant, .2f, .1f, .2f);
         a.Mesh.Blob(foot + new Vector3(size * .9f, size * .2f, size * .5f), new(size * .5f, size * .5f, size * .5f), a.Stone.Foot,
             variant + 1, .25f, .1f, .2f);
