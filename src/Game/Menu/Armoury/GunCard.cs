@@ -54,6 +54,6 @@ sealed class GunCard : Button
         if (upgradeDots.Exists() && level == shownLevel) return;
         upgradeDots.IfExists()?.Destroy();
         shownLevel = level;
-        if (level >= 0 && Gun.Upgrades.Length > 0) upgradeDots = corner.Add(MenuUi.StepDots(level, Gun.Upgrades.Length, 7));
+        if (level >= 0 && Gun.Upgrades.Length > 0) upgradeDots = corner.Add(MenuUi.StepDots(level, Gun.Upgrades.Length, 5));
     }
 }
