@@ -50,7 +50,7 @@ public sealed class GunPickupManager : Singleton<GunPickupManager>
         if (victim.WeaponManager.CurrentWeapon is not { IsDroppedAtDeath: true } held) return;
         int id = victim.PlayerId.Id << 3 | victim.Life.Number & 7; // unique for each death of a player
         if (pickups.ContainsKey(id)) return;
-        AddPickup(new(id, held.WeaponId, held.UpgradeLevel, victim.Movement.ConfirmedPosition, SecondsLeft), victim.PlayerId.PlayerName);
+        AddPickup(new(id, held.WeaponId, held.UpgradeLevel, victim.Movement.ConfirmedPosition, SecondsLeft), victim.PlayerId.ShortName);
         SendDroppedGuns();
     }
 
@@ -112,7 +112,7 @@ public sealed class GunPickupManager : Singleton<GunPickupManager>
         foreach (string entry in guns.Split(';', StringSplitOptions.RemoveEmptyEntries))
             if (pickups.Count < MaxEarlierGuns && DroppedGun.Decode(entry) is { } gun && !known.Contains(gun.Id)
                 && WeaponTable.Instance.Has(gun.WeaponId) && gun.Second - SecondsLeft is >= 0 and < GameBalance.DroppedGunSeconds - 1)
-                AddPickup(gun, GameManager.Instance?.FindPlayer(gun.PlayerId)?.PlayerId.PlayerName ?? "");
+                AddPickup(gun, GameManager.Instance?.FindPlayer(gun.PlayerId)?.PlayerId.ShortName ?? "");
     }
 }
 

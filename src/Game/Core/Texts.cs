@@ -86,6 +86,8 @@ public static class Texts
         return clean[..(char.IsHighSurrogate(clean[maxLength - 1]) ? maxLength - 1 : maxLength)];
     }
 
+    public static string FirstWord(string name) => name.IndexOf(' ') is > 0 and var end ? name[..end] : name;
+
     /// <summary>False for control characters, incomplete surrogate pairs and invisible letters.</summary>
     static bool IsVisible(Rune rune) => Rune.GetUnicodeCategory(rune) is not (UnicodeCategory.Control or UnicodeCategory.Format
         or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator or UnicodeCategory.OtherNotAssigned)

@@ -77,7 +77,7 @@ public sealed class KillFeed : HudPart
         static void ShowName(Label label, PlayerManager? player)
         {
             if (!player.Exists()) return;
-            label.Set(Ui.FirstWord(player.PlayerId.PlayerName));
+            label.Set(player.PlayerId.ShortName);
             bool isFriend = IsMe(player) || player.IsLocalTeammate;
             label.TextColour = isFriend ? Theme.Friend : MatchSettings.Current.Mode.HasTeams ? Theme.Enemy : Theme.Text;
         }

@@ -117,7 +117,7 @@ public sealed class MessageFeed : HudPart
     {
         int xp = RoundPay.XpOfKill(isHeadShot, RoundRewards.Instance is { IsBoosted: true }), index = FindNewMedal();
         if (index >= 0) messages[index] = messages[index] with { Xp = messages[index].Xp + xp };
-        else Post(new(MessagePriority.Medal, Ui.FirstWord(victim.PlayerId.PlayerName), Seconds: 1.2f, Icons: "skull")
+        else Post(new(MessagePriority.Medal, victim.PlayerId.ShortName, Seconds: 1.2f, Icons: "skull")
             { Xp = xp, IsName = true });
     }
 

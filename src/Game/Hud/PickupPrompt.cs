@@ -58,7 +58,7 @@ public sealed class PickupPrompt : HudPart
     void ShowGun(Pickup pickup)
     {
         var gun = WeaponTable.Instance.Get(pickup.WeaponId);
-        string owner = pickup.OwnerName == "" ? "" : $"{Texts.Of("From")} {Ui.FirstWord(pickup.OwnerName)}";
+        string owner = pickup.OwnerName == "" ? "" : $"{Texts.Of("From")} {pickup.OwnerName}";
         content.With(new Picture($"GunImage/{pickup.WeaponId}").Sized(116, 52), new Stack(gap: 2)
             .With(new Label(Texts.Of(gun.Name), 20, Weight.Black), new Label(owner, Theme.Small, Weight.Medium, Theme.MutedText)));
         int old = Player.WeaponManager.Loadout.ReplacedBy(pickup.WeaponId);

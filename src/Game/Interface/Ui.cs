@@ -110,8 +110,6 @@ public static class Ui
     /// <summary>A small framed number with an icon, such as money, XP or rounds.</summary>
     public static Element Badge(string icon, Label label, float width = 120) =>
         new Box(Theme.Badge) { Size = new(width, 36) }.With(new Picture(icon).At(0, .5f, 8, 0, 22, 22), label.At(1, .5f, -12));
-
-    public static string FirstWord(string name) => name.IndexOf(' ') is > 0 and var end ? name[..end] : name;
 }
 
 /// <summary>A stack with its own background.</summary>

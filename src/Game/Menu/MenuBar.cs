@@ -97,7 +97,7 @@ public sealed class MenuBar : Panel
     public void Refresh()
     {
         var record = DataManager.Instance!.GameData;
-        name.Set(Ui.FirstWord(record.PlayerName));
+        name.Set(Texts.FirstWord(record.PlayerName));
         levelBadge.Sprite = LevelTable.Instance.GetLevelSprite(record.Level);
         experience.Progress = Levels.Progress;
     }

@@ -34,6 +34,16 @@ public sealed class PlayerId : Component
 
     public string PlayerName { get => name; set => sendName.Send(value); }
 
+    /// <summary>The first word of the name, or the whole name if that of another player begins with the same word.</summary>
+    public string ShortName
+    {
+        get
+        {
+            string first = Texts.FirstWord(name);
+            return GameManager.Instance!.Players.Exists(p => p != player && Texts.FirstWord(p.PlayerId.name) == first) ? name : first;
+        }
+    }
+
     /// <summary>Sets the name and joins the match without waiting for the room.</summary>
     internal void JoinAs(string newName)
     {

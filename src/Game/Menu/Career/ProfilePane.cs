@@ -38,7 +38,7 @@ sealed class ProfilePane : Pane
     {
         var data = DataManager.Instance!;
         var record = data.GameData;
-        name.Set(Ui.FirstWord(record.PlayerName));
+        name.Set(Texts.FirstWord(record.PlayerName));
         var home = CountryTable.Instance.Get(record.CountryId);
         flag.Sprite = home.CountryFlag;
         country.Set(Texts.Of(home.Country));
