@@ -63,7 +63,8 @@ sealed class StatisticsPane : Pane
             int stars = DataManager.Instance!.GameData.CompletedMissions[id];
             bool isNext = id == completed + 1;
             missions.Add(stars > 0 ? new Box(new(Colour.Hex(0xffc14a, .26f), 0, 8, Colour.Hex(0xffc14a, .6f), 1))
-                .With(new Picture("star").Fill(9))
+                .With(new Stack(across: true, gap: 1).At(.5f, .5f).With([.. Enumerable.Range(0, 3)
+                    .Select(i => new Picture("star", i < stars ? Theme.Gold : Theme.Border).Sized(11, 11))]))
                 : new Box(isNext ? Theme.Row with { Border = Theme.Text, BorderWidth = 1.6f } : Theme.Row)
                 .With(new Label($"{id}", 15, Weight.Bold, isNext ? Theme.Text : Theme.FaintText, .5f).Fill()));
         }
