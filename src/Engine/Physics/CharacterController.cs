@@ -92,8 +92,10 @@ public sealed partial class CharacterController : Collider
         else
         {
             // Otherwise fast movement along a wall uses up the skin width, and the next sweep starts inside the wall.
-            var feet = Query.PushOut(Object, CapRadius + Skin * .7f, HalfLength, start + Center, Mask) - Center;
-            displacement = Query.AwayFromCharacters(this, feet + Center, displacement, PushSpeed * World.FrameTime, Mask);
+            float radius = CapRadius + Skin * .7f;
+            var feet = Query.PushOut(Object, radius, HalfLength, start + Center, Mask) - Center;
+            float push = PushSpeed * World.FrameTime;
+            displacement = Query.AwayFromCharacters(Object, radius, HalfLength, feet + Center, displacement, push, Mask);
             Object.Position = displacement.Y <= 0 && Grounded ? MoveOnGround(feet, displacement) : MoveInAir(feet, displacement);
         }
         UpdateVelocity(start, World.FrameTime);

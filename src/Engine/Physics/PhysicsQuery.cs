@@ -199,10 +199,10 @@ sealed class PhysicsQuery
     /// controls them. Pushing the character out at once could move it through a wall.
     /// </summary>
     /// <param name="longest">Maximum distance by which others push it.</param>
-    public Vector3 AwayFromCharacters(CharacterController character, Vector3 centre, Vector3 movement, float longest, uint mask)
+    public Vector3 AwayFromCharacters(SceneObject character, float radius, float half, Vector3 centre, Vector3 movement, float longest,
+        uint mask)
     {
-        Begin(QueryPurpose.Movement, mask, character.Object);
-        float radius = character.CapRadius, half = character.HalfLength;
+        Begin(QueryPurpose.Movement, mask, character);
         foreach (var near in Near(centre, new(radius, radius + half, radius)))
         {
             if (!IsCandidate(near) || Of(near) is not CharacterController other) continue;
