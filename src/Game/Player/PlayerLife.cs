@@ -105,7 +105,8 @@ public sealed class PlayerLife : Component
             player.FairPlay.MovementValidator.ExpectNewLife();
             return;
         }
-        Teleport(position + new Vector3(0, .05f, 0));
+        // Two devices may choose the same point at once. Slightly apart, their players push each other in opposite directions.
+        Teleport(position + Vector3.Transform(new(0, .05f, .2f), Rotations.Yaw(SpawnIndex * 45)));
         player.PlayerRotation.LookTowardsOpenSpace();
     }
 

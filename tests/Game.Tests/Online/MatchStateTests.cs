@@ -124,6 +124,26 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     }
 
     [Fact]
+    public void Players_who_respawn_at_one_point_at_once_move_apart_and_stand_still()
+    {
+        Join("DeathMatch");
+        Join("DeathMatch");
+        Play(6);
+        foreach (var world in worlds) Do(world, static () => Me.PlayerHealth.Kill());
+        Play(3);
+        foreach (var world in worlds) world.Random = new Random(1);        // so that both choose the same point
+        Vector3[] spawns = [.. worlds.Select(world => In(world, static () =>
+        {
+            Me.Life.Respawn();
+            return Me.Object.Position;
+        }))];
+        Assert.InRange(Vector3.Distance(spawns[0], spawns[1]), 0, .5f);
+        Play(3);
+        Assert.All(worlds.Zip(spawns), static pair => Assert.InRange(Vector3.Distance(In(pair.First, static () => Me.Object.Position),
+            pair.Second), .5f, 2));
+    }
+
+    [Fact]
     public void Teams_keep_their_points_when_players_leave()
     {
         int[] ids = [Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch")];
