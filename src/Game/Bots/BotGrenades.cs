@@ -10,8 +10,7 @@ namespace Game.Bots;
 /// <summary>Throws grenades at enemies in cover now and then, and fires shoulder rockets.</summary>
 sealed class BotGrenades(PlayerManager self, BotSkill skill)
 {
-    const float MinDistance = 19, MaxDistance = 36, AimedCosine = .999f, MaxAimSeconds = 1.5f, TeammateDistance = 12, MaxError = 6,
-        HandOffset = .7f;
+    const float MinDistance = 19, MaxDistance = 36, AimedCosine = .999f, MaxAimSeconds = 1.5f, TeammateDistance = 12, MaxError = 6;
 
     double nextThrow, nextRocket, aimUntil;
     Vector3 target;
@@ -57,12 +56,9 @@ sealed class BotGrenades(PlayerManager self, BotSkill skill)
         return true;
     }
 
-    /// <summary>
-    /// Checks the throw again, since the bot may have moved. The left hand can also be blocked where the eyes see past a corner.
-    /// </summary>
+    /// <summary>Checks the throw again, since the bot may have moved.</summary>
     bool IsPathClear(Vector3 direction) => Vector3.Distance(self.Object.Position, target) > MinDistance
-        && ThrowController.IsPathClear(self.Eye, direction)
-        && ThrowController.IsPathClear(self.Eye - self.Object.Right * HandOffset, direction);
+        && ThrowController.IsPathClear(self.Eye, direction);
 
     /// <summary>True if the position is outside the bot's own blast radius, within range, and without team-mates nearby.</summary>
     bool IsGoodTarget(Vector3 position)

@@ -197,7 +197,11 @@ public sealed class PlayerSyncTests : GameTest
         if (!isThrown) ann.WeaponManager.AddGun(weapon);
         Play(1);
         Witness[] witnesses = [new(World), new(there)];
-        if (isThrown) using (World.Enter()) ann.WeaponManager.ThrowController.Throw(weapon);
+        if (isThrown)
+        {
+            ann.PlayerRotation.Rotate(right: 30, down: 0);         // past the other player, or it explodes above the ground
+            using (World.Enter()) ann.WeaponManager.ThrowController.Throw(weapon);
+        }
         ann.WeaponManager.Gun.FireInput = !isThrown;
         Play(1, Look);
         World.Input.Feed(Engine.Input.InputEvent.Down(Engine.Input.MouseButton.Right, default)); // detonates the bomb

@@ -17,6 +17,9 @@ public sealed class ThrowController : Component
     /// <summary>Seconds between two throws of one kind, from the start of a throw until release, and until its end.</summary>
     public const float Interval = 1, ReleaseDelay = .44f, Duration = .5f;
 
+    /// <summary>Distance from the eyes at which a throw begins.</summary>
+    const float LaunchDistance = 1.3f;
+
     /// <summary>Distance within which a throw avoids the edges of the player's cover. The path is almost straight there.</summary>
     internal const float CoverDistance = 8;
 
@@ -119,8 +122,8 @@ public sealed class ThrowController : Component
         // Under a lintel, the throw starts flatter: players look through the doorway, not at what is above it.
         if (Projectile.IsFartherFree(player.Eye, forward * CoverDistance, player.Eye, direction * CoverDistance))
             (forward, direction) = (Raise(forward, -Flight.LaunchAngle), forward);
-        var leftShoulder = forward * 1.3f - Object.Right * .4f;
-        var from = Projectile.LaunchPoint(player, leftShoulder, _ => direction * CoverDistance);
+        // Beside the line of sight, it would pass the heads of opponents under the crosshair.
+        var from = Projectile.LaunchPoint(player, forward * LaunchDistance);
         var id = player.WeaponManager.Projectiles.Launch(Explosive.Of(explosiveId)!, from, direction);
         sendThrow.Send(player.Movement.TakeSample(), id, from, forward);
         Thrown?.Invoke(explosiveId);
