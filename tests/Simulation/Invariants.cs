@@ -1,5 +1,3 @@
-using Game.Player;
-
 namespace Simulation;
 
 /// <summary>A condition that must always hold in a match.</summary>

@@ -166,7 +166,7 @@ public sealed class CameraManager : Singleton<CameraManager>
     protected override void OnLateFrame()
     {
         if (!player.Exists()) return;
-        if (AudioListener.Instance is { } listener) listener.Target = Spectator.Focus ?? player.Object;
+        if (AudioListener.Instance is { } listener) listener.Target = Spectator.Focus.IfExists() ?? player.Object;
         var view = player.IsAlive() ? CameraViews.Of(CameraMode, player, arm, MainCamera.Aspect) : Spectator.View(player, arm);
         float fieldOfView = view.FieldOfView;
         if (CameraMode == CameraMode.FPS && viewModel.Exists())

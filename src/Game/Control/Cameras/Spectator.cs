@@ -27,7 +27,7 @@ public sealed class Spectator
     public bool IsFreeCamera => freeCamera.IsActive;
 
     /// <summary>What the camera shows: the spectated player, or a place if it moves freely.</summary>
-    internal SceneObject? Focus => IsFreeCamera ? freeCamera.Focus : Target?.Object;
+    internal SceneObject? Focus => IsFreeCamera ? freeCamera.Focus : Target.IfExists()?.Object;
 
     /// <summary>True while the camera shows the local player's dead body.</summary>
     public bool ShowsOwnBody { get; private set; }
