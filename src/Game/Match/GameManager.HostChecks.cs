@@ -19,7 +19,11 @@ public sealed partial class GameManager
     internal event Action? HostFailed;
 
     /// <summary>Gives the new host time. Later, this device accepts its state, so that all agree again after a hostile host.</summary>
-    internal void OnHostChanged() => hostTrust.OnHostChanged(World.RealTime);
+    internal void OnHostChanged()
+    {
+        announcedState = null;                                    // by this device as the former host
+        hostTrust.OnHostChanged(World.RealTime);
+    }
 
     /// <summary>
     /// True if this device is the host, or can't judge it: after joining during a round, it doesn't know yet who is dead. If the others

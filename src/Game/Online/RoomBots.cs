@@ -37,6 +37,7 @@ sealed class RoomBots
 
     void Update(GameManager match)
     {
+        if (match.IsEndingRound) return;                           // others would still see removed bots in the result
         int missing = MatchSettings.Current.BotCount;
         for (int seat = 0; seat < bots.Length; seat++)
         {
