@@ -44,6 +44,18 @@ public sealed class NavigationTests : GameTest
     }
 
     [Fact]
+    public void Paths_do_not_lead_through_handrails()
+    {
+        var path = new List<Waypoint>();
+        const float height = 7.9f, thickness = .14f;              // along the edges of the platform
+        foreach (float x in (float[])[12.8f, 27.2f]) Box(new(x, height, 17), new(thickness, thickness, 15));
+        Box(new(20, height, 9.8f), new(15, thickness, thickness));
+        World.Navigation.Bake("yard with handrails", new(29, 24), climbs: new LadderLink(new(11.9f, 0, 17), new(14.5f, 6, 17)));
+        Assert.True(World.Navigation.FindPath(above, below, path));
+        Assert.DoesNotContain(path, static p => p.Passage == Passage.Drop);
+    }
+
+    [Fact]
     public void Two_characters_pass_each_other_in_a_gap()
     {
         PathFollower one = Walker(new(0, 0, -12)), other = Walker(new(0, 0, 10));

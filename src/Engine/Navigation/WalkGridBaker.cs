@@ -48,7 +48,6 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
     /// <summary>Heights of all floors at a point that are flat enough and have headroom.</summary>
     float[] FloorsAt(int x, int z, PhysicsQuery query, List<RayHit> hits)
     {
-        const float body = Height - Step - .04f;
         var from = new Vector3(grid.Corner.X + (x + .5f) * Cell, Top, grid.Corner.Y + (z + .5f) * Cell);
         hits.Clear();
         query.RayCastAll(QueryPurpose.Navigation, from, -Vector3.UnitY, Top - Bottom, mask, null, hits);
@@ -61,10 +60,16 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
             float y = hit.Point.Y;
             if (hit.Normal.Y < CharacterController.MinGroundNormalY || last - y < .1f || count == floors.Length) continue;
             last = y;
-            var middle = new Vector3(from.X, y + Step + .04f + body / 2, from.Z);
-            if (!query.CylinderBlocked(QueryPurpose.Navigation, middle, Radius, body, mask)) floors[count++] = y;
+            if (HasRoom(new(from.X, y, from.Z), query)) floors[count++] = y;
         }
         return count == 0 ? [] : floors[..count].ToArray();
+    }
+
+    /// <summary>Whether a character fits at a point, above the height of a step.</summary>
+    bool HasRoom(Vector3 feet, PhysicsQuery query)
+    {
+        const float lowest = Step + .04f, body = Height - lowest;
+        return !query.CylinderBlocked(QueryPurpose.Navigation, feet + new Vector3(0, lowest + body / 2, 0), Radius, body, mask);
     }
 
     void LinkNeighbours()
@@ -109,21 +114,17 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
                 {
                     float fall = grid.Heights[n] - grid.Heights[t];
                     if (fall <= Step || fall >= MaxDrop) continue;
-                    if (IsOpen(grid.Position(n), new Vector3(WalkGrid.StepX[d], 0, WalkGrid.StepZ[d]) * steps * Cell))
+                    if (IsOpen(grid.Position(n), new Vector3(WalkGrid.StepX[d], 0, WalkGrid.StepZ[d]) * Cell, steps))
                         Link(n, new(t, steps * Cell + fall * .5f + 2, Passage.Drop));
                     break;
                 }
             }
     }
 
-    /// <summary>Whether a body fits through, from knees to head.</summary>
-    bool IsOpen(Vector3 feet, Vector3 distance)
+    /// <summary>Whether a character fits through. Not even a thin handrail may be in the way.</summary>
+    bool IsOpen(Vector3 feet, Vector3 step, int steps)
     {
-        float length = distance.Length();
-        for (float height = Step + .1f; height < Height; height += .8f)
-            if (physics.Query.RayCast(QueryPurpose.Navigation, feet + new Vector3(0, height, 0), distance / length, length, mask, null,
-                out _))
-                return false;
+        for (int i = 1; i <= steps; i++) if (!HasRoom(feet + step * i, physics.Query)) return false;
         return true;
     }
 
