@@ -44,9 +44,8 @@ sealed class BotNavigation(PlayerManager self)
     {
         jump = false;
         var position = self.Object.Position;
-        while (HasPath && Horizontal(path[next].Position - position).Length() < WaypointRadius)
-            if (path[next].Position.Y - position.Y < 2.2f) next++;
-            else if (++attempts > 3 || !FindPath(destination, null)) path.Clear(); // off its path
+        if (HasPath && HasFallenBelow(path[next].Position) && (++attempts > 3 || !FindPath(destination, null))) path.Clear();
+        while (HasPath && Horizontal(path[next].Position - position).Length() < WaypointRadius) next++;
         if (!HasPath)
         {
             path.Clear();
@@ -64,6 +63,13 @@ sealed class BotNavigation(PlayerManager self)
         // Smooths the path around corners.
         heading += (ahead - heading) * Smoothing.Share(15.5f, time);
         return heading;
+    }
+
+    /// <summary>True if the bot is below its path, where no slope leads up to the waypoint.</summary>
+    bool HasFallenBelow(Vector3 waypoint)
+    {
+        var offset = waypoint - self.Object.Position;
+        return offset.Y > Horizontal(offset).Length() + 1;
     }
 
     bool IsStuck(Vector3 position, float time)
