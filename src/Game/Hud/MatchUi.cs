@@ -100,7 +100,11 @@ public sealed class MatchUi : Component
         foreach (var part in parts) part.Begin(match, player);
         ArrangeParts();
         deathScreen.Begin(match, player);
-        player.Life.Died += () => SetPlaying(false);
+        player.Life.Died += () =>
+        {
+            SetPlaying(false);
+            if (!match.CanRespawn) Supplies.Current.BeginRound(); // what they buy now is for the next round
+        };
         player.Life.Respawned += () => SetPlaying(true);
         match.RoundEnded += won =>
         {
