@@ -17,6 +17,9 @@ public record struct Particle(Vector3 Position, Vector3 Velocity, float Life, fl
     /// <summary>Exponential drag: the speed decays by this rate per second.</summary>
     public float Drag { get; init; } = 1.5f;
 
+    /// <summary>Velocity of the object that the particle stays with. It doesn't decay or turn streaks.</summary>
+    public Vector3 Drift { get; init; }
+
     /// <summary>Height of the ground on which the particle bounces.</summary>
     public float Floor { get; init; } = float.MinValue;
 
@@ -151,7 +154,7 @@ public sealed class Effects
                 particles[i--] = particles[--particleCount];
                 continue;
             }
-            p.Position += p.Velocity * time;
+            p.Position += (p.Velocity + p.Drift) * time;
             p.Velocity = (p.Velocity - new Vector3(0, p.Gravity * time, 0)) * MathF.Exp(-p.Drag * time);
             if (p.Position.Y >= p.Floor || p.Velocity.Y >= 0) continue;
             p.Position = p.Position with { Y = p.Floor };

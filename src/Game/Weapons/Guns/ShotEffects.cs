@@ -14,14 +14,17 @@ public static class ShotEffects
     public static void Tracer(World world, Vector3 from, Vector3 to) => world.Drawing.Effects.Tracer(from, to, hot * 1.4f);
 
     /// <summary>Muzzle flash with sparks and a little smoke.</summary>
-    public static void MuzzleFlash(World world, Vector3 at, Vector3 forward, float size = 1)
+    /// <param name="velocity">Velocity of the shooter, whose gun the flash stays with.</param>
+    public static void MuzzleFlash(World world, Vector3 at, Vector3 forward, Vector3 velocity = default, float size = 1)
     {
         var effects = world.Drawing.Effects;
         effects.Flash(at + forward * .5f, fire * 1.3f, 9 * size, .06f);
         effects.Emit(new(at + forward * (.62f * size), forward * 4, .05f, .1f * size, .14f * size, new(hot * 1.6f, 1),
-            ParticleShape.Streak));
-        effects.Emit(new(at + forward * .1f, forward * 3, .05f, .42f * size, .6f * size, new(hot, 1), ParticleShape.Star));
-        effects.Emit(new(at + forward * .3f, forward * 5, .06f, .26f * size, .4f * size, new(fire, 1), ParticleShape.Fire));
+            ParticleShape.Streak) { Drift = velocity });
+        effects.Emit(new(at + forward * .1f, forward * 3, .05f, .42f * size, .6f * size, new(hot, 1), ParticleShape.Star)
+            { Drift = velocity });
+        effects.Emit(new(at + forward * .3f, forward * 5, .06f, .26f * size, .4f * size, new(fire, 1), ParticleShape.Fire)
+            { Drift = velocity });
         effects.Burst(new(at + forward * .3f, forward * 13, .13f, .012f, .006f, new(hot, 1), ParticleShape.Streak, 6), 3, 3.4f);
         effects.Emit(new(at + forward * .4f, forward * 2.2f + new Vector3(0, .8f, 0), .6f, .12f * size, .75f * size,
             new(.62f, .6f, .58f, .2f),

@@ -41,9 +41,12 @@ public sealed class ViewModel(PlayerManager player) : Component
     readonly MeshView throwable = new() { CastsShadow = false };
     SceneObject weapon = null!;
     float aiming, lowering = 1, reloading, recoil, kick = 1, recoilSide, stride, lagRight, lagDown, lastYaw, lastPitch, fall, fallSpeed;
+    Vector3 muzzle;                                               // relative to the eyes and the view
 
-    /// <summary>Muzzle flash position in the main camera's space.</summary>
-    public Vector3 Muzzle { get; private set; }
+    /// <summary>
+    /// Muzzle flash position in the main camera's space. It moves with the player, whom the camera follows only at the end of a frame.
+    /// </summary>
+    public Vector3 Muzzle => player.Eye + Vector3.Transform(muzzle, player.PlayerRotation.View);
 
     /// <summary>Aiming progress: 0 at the hip, 1 at the eye.</summary>
     public float Aiming => aiming;
@@ -76,7 +79,7 @@ public sealed class ViewModel(PlayerManager player) : Component
         recoil = kick = .85f + .25f * player.WeaponManager.Gun.Handling.Recoil;
         recoilSide = World.Random.NextSingle() * 2 - 1;
         if (ShowsShots && player.WeaponManager.Gun.Handling.HasMuzzleFlash)
-            ShotEffects.MuzzleFlash(World, Muzzle, player.PlayerRotation.Forward, .7f);
+            ShotEffects.MuzzleFlash(World, Muzzle, player.PlayerRotation.Forward, player.Mover.Velocity, .7f);
         gunView.CountShot();
     }
 
@@ -122,7 +125,8 @@ public sealed class ViewModel(PlayerManager player) : Component
         weapon.SetPose(mainCamera.Object.Position + Vector3.Transform(position + pose.Move, view),
             view * Rotations.Euler(sway + pose.Tilt + hipTilt * (1 - aiming) + new Vector3(lowering * 40, 0, gun.Look.AimRoll * aiming)));
         gunView.UpdateParts(player, pose);
-        Muzzle = ToMainCamera(mainCamera, weaponCamera, gunView.Muzzle);
+        muzzle = Vector3.Transform(ToMainCamera(mainCamera, weaponCamera, gunView.Muzzle) - player.Eye,
+            Quaternion.Conjugate(player.PlayerRotation.View));
         PoseArms(mainCamera.Object.Position, view);
     }
 
