@@ -51,7 +51,8 @@ sealed class BotGrenades(PlayerManager self, BotSkill skill)
         if (now > aimUntil || ThrowController.DirectionTo(self.Eye, target) is not { } direction) return false;
         if (!IsPathClear(direction)) return false;
         aim.LookTowards(direction, 1);
-        if (Vector3.Dot(self.PlayerRotation.Forward, direction) > AimedCosine && thrower.Throw(WeaponIds.Grenade))
+        var forward = self.PlayerRotation.Forward;
+        if (Vector3.Dot(forward, direction) > AimedCosine && IsPathClear(forward) && thrower.Throw(WeaponIds.Grenade))
             (aimUntil, nextThrow) = (0, now + Cooldown(14));
         return true;
     }

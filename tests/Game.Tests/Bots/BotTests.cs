@@ -200,6 +200,25 @@ public sealed class BotTests : MatchTest
         }, 1.5f));
     }
 
+    /// <summary>Bots only throw where the path is clear. Near cover, its edge is often just below the path.</summary>
+    [Fact]
+    public void Grenades_on_a_clear_path_do_not_hurt_their_thrower()
+    {
+        var person = Person();
+        var (thrower, health) = (person.WeaponManager.ThrowController, person.PlayerHealth);
+        for (int thrown = 0; thrown < 40;)
+        {
+            person.Mover.Teleport(World.Navigation.RandomPoint(World.Random));
+            person.PlayerRotation.LookTowards(Rotations.Euler(World.Random.Next(-5, 10), World.Random.Next(360)).Forward());
+            World.Run(.1f);
+            if (!ThrowController.IsPathClear(person.Eye, person.PlayerRotation.Forward)) continue;
+            thrown++;
+            Assert.True(thrower.Throw(WeaponIds.Grenade));
+            World.Run(1.1f);
+            Assert.True(health.HealthPercent == 100, $"hurt at {person.Object.Position}");
+        }
+    }
+
     [Fact]
     public void Bots_shoot_barrels_next_to_their_target()
     {

@@ -63,12 +63,13 @@ public sealed class ThrowController : Component
     /// <summary>True if a throw in this direction hits nothing within the first half second.</summary>
     public static bool IsPathClear(Vector3 eye, Vector3 forward)
     {
-        Vector3 position = eye, velocity = LaunchDirection(forward) * Flight.Speed;
-        for (float t = 0; t < .5f; t += .1f)
+        Vector3 start = eye + forward * LaunchDistance, velocity = LaunchDirection(forward) * Flight.Speed, position = eye;
+        for (int i = 0; i <= 5; i++)
         {
-            var next = position + velocity * .1f;
+            float t = i * .1f;
+            var next = start + velocity * t + World.Physics.Gravity * (t * t / 2);
             if (World.Physics.Blocked(position, next, GameLayers.Solid)) return false;
-            (position, velocity) = (next, velocity + World.Physics.Gravity * .1f);
+            position = next;
         }
         return true;
     }
