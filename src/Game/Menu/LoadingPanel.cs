@@ -60,11 +60,18 @@ public sealed class LoadingPanel : Panel
         return shortTips[tip] + (World.Input.UsesGamepad ? "/pad" : World.Input.UsesTouch ? "/touch" : "");
     }
 
-    /// <summary>Inserts the player's keys or gamepad buttons for placeholders such as {[Jump]}.</summary>
+    /// <summary>
+    /// Inserts the player's keys or gamepad buttons for placeholders such as {[Jump]}. If the player has left an action without a key, this
+    /// returns another tip.
+    /// </summary>
     static string WithKeys(string tip)
     {
         foreach (var binding in World.Input.Bindings.Buttons)
-            tip = tip.Replace($"{{[{binding.Name}]}}", Keycap.For(binding.Name, World.Input.UsesGamepad), StringComparison.Ordinal);
+        {
+            string placeholder = $"{{[{binding.Name}]}}", key = Keycap.For(binding.Name, World.Input.UsesGamepad);
+            if (key == "" && tip.Contains(placeholder, StringComparison.Ordinal)) return Texts.Of(NextTip());
+            tip = tip.Replace(placeholder, key, StringComparison.Ordinal);
+        }
         return tip;
     }
 

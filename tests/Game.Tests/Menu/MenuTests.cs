@@ -584,4 +584,18 @@ public sealed class MenuTests : GameTest
         World.Run(1);
         Assert.True(quits);
     }
+
+    [Fact]
+    public void Tips_on_the_way_into_a_match_leave_no_gap_for_an_action_without_a_key()
+    {
+        World.Input.Bindings.Rebind("HudKnife", InputEvent.Down(Key.Q)); // the key that switches guns
+        var loading = new LoadingPanel();
+        World.Add(new Canvas("loading", order: 999).With(loading.Build()));
+        for (int i = 0; i < 6; i++)
+        {
+            loading.Open("RuinKorrid", "", null);
+            World.Step(.02f);
+            Assert.DoesNotContain(screen.All().OfType<Label>(), static label => label.Text.Contains("  ", StringComparison.Ordinal));
+        }
+    }
 }
