@@ -322,6 +322,15 @@ public sealed class ArenaObjectTests : MatchTest
         Assert.True(World.RunUntil(() => me.PlayerHealth.LastHit.WeaponId == WeaponIds.ArenaExplosion, 40));
     }
 
+    /// <summary>From above, it is the clearest sign that barrels explode.</summary>
+    [Fact]
+    public void The_lid_of_a_barrel_shows_an_explosion_at_every_quality()
+    {
+        var barrel = Resources.Load<Mesh>("Thing/Barrel")!;
+        int Lid(Mesh mesh) => mesh.Vertices.Count(static v => v.Position.Y is > 2.03f and < 2.05f);
+        Assert.Equal(Lid(barrel), Lid(barrel.LowDetail!));
+    }
+
     [Fact]
     public void The_top_view_sees_through_the_helicopter()
     {
