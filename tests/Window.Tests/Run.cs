@@ -34,14 +34,14 @@ public sealed class Run : IDisposable
 
     public Process Start(params string[] arguments) => Start(arguments, home: null);
 
-    /// <param name="home">Folder in which games find the local server. Default: the user's own.</param>
+    /// <param name="home">Folder in which games find the local server and fonts. Default: the user's own.</param>
     public Process Start(string[] arguments, string? home)
     {
         string program = Path.Combine(AppContext.BaseDirectory, "Zantorix.dll");
         var start = new ProcessStartInfo("dotnet",
             [program, "--mute", "--data", File("data"), .. arguments]) { RedirectStandardError = true };
         start.Environment["SDL_VIDEO_DRIVER"] = "offscreen";
-        if (home is not null) start.Environment["XDG_DATA_HOME"] = home;
+        if (home is not null) start.Environment["HOME"] = start.Environment["XDG_DATA_HOME"] = home;
         return Process.Start(start)!;
     }
 

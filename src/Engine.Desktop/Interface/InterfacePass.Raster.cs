@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine.Interface;
 using SkiaSharp;
 
@@ -12,13 +13,21 @@ public sealed unsafe partial class InterfacePass
         if (glyphs.TryGetValue(key, out var known)) return known;
         using var font = new SKFont(Fonts.Typeface(q.Font), q.PixelSize);
         using var path = font.GetGlyphPath(q.Glyph);
-        if (path is null || path.IsEmpty) return glyphs[key] = default;
-        var bounds = path.Bounds;
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
+        var bounds = path?.Bounds ?? default;
+        bool isPicture = bounds.IsEmpty;                          // emoji have no outline on Linux and macOS
+        if (isPicture) font.MeasureText([q.Glyph], out bounds, paint);
+        if (bounds.IsEmpty) return glyphs[key] = default;
         int x = (int)MathF.Floor(bounds.Left) - 1, y = (int)MathF.Floor(bounds.Top) - 1;
         int w = (int)MathF.Ceiling(bounds.Right) + 2 - x, h = (int)MathF.Ceiling(bounds.Bottom) + 1 - y;
         using var picture = new AtlasPicture(w, h);
         picture.Canvas.Translate(-x + step / (float)SubpixelSteps, -y);
-        using (var paint = new SKPaint { IsAntialias = true, Color = SKColors.White }) picture.Canvas.DrawPath(path, paint);
+        if (isPicture)
+        {
+            using var text = SKTextBlob.Create(MemoryMarshal.AsBytes([q.Glyph]), SKTextEncoding.GlyphId, font);
+            picture.Canvas.DrawText(text, 0, 0, paint);
+        }
+        else picture.Canvas.DrawPath(path, paint);
         var place = atlas.Add(picture) ?? ClearAndAdd(picture);
         return glyphs[key] = new(x, y, w, h, place.Left, place.Top, place.Right, place.Bottom);
     }

@@ -1,0 +1,24 @@
+using SkiaSharp;
+
+namespace Tests;
+
+/// <summary>Emoji in names and chat. On Linux and macOS, their fonts contain pictures instead of outlines.</summary>
+[Trait("Category", "Process")]
+public sealed class EmojiTests : IDisposable
+{
+    readonly Run run = new();
+
+    public void Dispose() => run.Dispose();
+
+    [DrawnFact]
+    public void An_emoji_in_a_name_is_visible()
+    {
+        var fonts = Directory.CreateDirectory(run.File("home/.local/share/fonts"));
+        File.Copy(Path.Combine(AppContext.BaseDirectory, "Emoji.ttf"), Path.Combine(fonts.FullName, "EmojiSans.ttf")); // a red square
+        File.WriteAllText(run.File("type.txt"), "2 type 🎈");
+        using (var game = run.Start(["--panel", "EnterNamePopup", "--input", run.File("type.txt"), "--picture",
+            $"3:{run.File("name.png")}", "--quit", "3.1"], home: run.File("home"))) game.WaitForExit();
+        using var picture = SKBitmap.Decode(run.File("name.png"));
+        Assert.Equal(SKColors.Red, picture.GetPixel(598, 350));
+    }
+}
