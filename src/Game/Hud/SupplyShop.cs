@@ -42,7 +42,11 @@ sealed class SupplyShop : Pane
     public void Refresh()
     {
         level.Set($"{Texts.Of("Level")} {DataManager.Instance!.GameData.Level}");
-        for (int i = 0; i < balances.Length; i++) balances[i].Set($"{Purse.BalanceOf(currencies[i]).Current:#,0}");
+        foreach (var (i, currency) in currencies.Index())
+        {
+            int balance = Purse.BalanceOf(currency);
+            if (balance >= 1_000_000) balances[i].Set($"{balance / 1e6f:0.0}M"); else balances[i].Set($"{balance:#,0}");
+        }
         foreach (var (supply, left, buy, tooExpensive) in rows)
         {
             left.Set($"{supply.Left}");

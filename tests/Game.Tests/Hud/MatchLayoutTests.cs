@@ -32,8 +32,12 @@ public sealed class MatchLayoutTests : MatchTest
         World.Drawing.WindowSize = new(width, height);
         Texts.Language = language;
         var me = Begin(bots: 7, mode: "TeamdeathMatch",
-            record: static data => (data.GameData.PlayerName, data.GameData.Experience) =
-                (new('W', 16), LevelTable.Instance.GetRequiredXP(data.GameData.Level) - 1)).LocalPlayer!;
+            record: static data =>
+            {
+                var record = data.GameData;
+                (record.PlayerName, record.Experience) = (new('W', 16), LevelTable.Instance.GetRequiredXP(record.Level) - 1);
+                (record.Cash, record.Gold, record.Diamond) = (9_999_999, 1_999_999, 9_999);
+            }).LocalPlayer!;
         Assert.True(World.RunUntil(() => me.Life.CanUseWeapons));
         GameValues.MatchKind = MatchKind.Lan;
         World.Add(ChatPanel.OnCanvas());
