@@ -43,7 +43,7 @@ public sealed class LoadingPanel : Panel
         background.Sprite = arena == "" ? "" : "MapImage/" + arena;
         title.Set(arena == "" ? "ZANTORIX" : Texts.Of(ArenaPlan.TitleOf(arena)));
         if (arena == "") spinner.At(.5f, .5f, 0, 0, 56, 56); else spinner.At(1, 1, -32, -32, 40, 40);
-        mode.Set(cancelled is not null ? Texts.Of("Finding a match...") : arena == "" ? "" : Texts.Of(MatchSettings.Current.Mode.Name));
+        mode.Set(cancelled is not null ? Texts.Of("Finding a match...") : arena == "" ? "" : ModeOf(MatchSettings.Current));
         text.Set(customText != "" ? customText : arena != "" ? WithKeys(Texts.Of(NextShortTip())) : Texts.Of(NextTip()));
         version.Set($"{Texts.Of("Version")} {GameValues.Version}");
         Show();
@@ -52,6 +52,10 @@ public sealed class LoadingPanel : Panel
 
     /// <summary>A search for a match can end without loading a scene, which would restart the menu's music.</summary>
     protected override void OnDisabled() { if (World.ActiveScene == MenuScene.Name) World.Sound.PlayMusic("Menu Music"); }
+
+    /// <summary>The mode, and whether auto-fire is forbidden. Players who join a running match don't see the room page.</summary>
+    static string ModeOf(MatchSettings match) =>
+        Texts.Of(match.Mode.Name) + (match.AutoFire ? "" : $", {Texts.Of("no auto-fire")}");
 
     static string NextShortTip()
     {
