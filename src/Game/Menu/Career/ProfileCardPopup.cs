@@ -12,7 +12,7 @@ namespace Game.Menu.Career;
 /// <summary>A shareable card with the player's profile and statistics, which can be saved as a picture.</summary>
 public sealed class ProfileCardPopup : Popup
 {
-    const int IdLength = 6, MaxGuns = 6;
+    const int MaxGuns = 6;
 
     readonly Label message = new("", 15, Weight.Bold, Theme.MutedText) { Wraps = true };
     Element card = null!;
@@ -36,8 +36,7 @@ public sealed class ProfileCardPopup : Popup
     {
         var data = DataManager.Instance!;
         var record = data.GameData;
-        string number = $"{OnlineServices.Account.Number}";
-        string id = number == "0" ? "" : $"   ID {number[^Math.Min(IdLength, number.Length)..]}";
+        string id = OnlineServices.Account.Number > 0 ? $"   ID {OnlineServices.Account.Number}" : "";
         var best = BestWeapon.Now;
         var guns = new Stack(across: true, gap: 10);
         foreach (int gun in record.OwnedGuns.Values
