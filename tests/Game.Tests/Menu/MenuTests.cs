@@ -26,6 +26,7 @@ using Game.Menu.Settings;
 using Game.Modes;
 using Game.Player;
 using Game.Services;
+using Game.Weapons.Guns;
 
 namespace Tests;
 
@@ -111,6 +112,16 @@ public sealed class MenuTests : GameTest
         screen.Click(click);
         World.Run(.5f);
         Assert.True(result(screen));
+    }
+
+    [Theory]
+    [InlineData(MenuSection.Home), InlineData(MenuSection.Armoury), InlineData(MenuSection.Fighter)]
+    public void The_fighter_holds_a_gun_that_was_equipped_on_the_rewards_page(MenuSection next)
+    {
+        Menu.Go(MenuSection.Supplies);
+        GunShop.Instance!.Equip(4);
+        Menu.Go(next);
+        Assert.Equal(GunLook.Of(4), MenuFighter.Instance!.Object.FindInChildren<GunView>()!.Look);
     }
 
     [Fact]

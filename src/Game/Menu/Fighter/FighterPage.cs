@@ -62,6 +62,7 @@ public sealed class FighterPage() : MenuPage(MenuSection.Fighter)
         Select(cards.Find(static card => CharacterShop.IsEquipped(card.Character)) ?? cards[0]);
         lists.Active = true;
         Bind(Purse.BalanceOf(Currency.Diamond), Refresh);
+        Bind(GunShop.Instance!, static () => MenuFighter.Instance?.HoldWeapon(DataManager.Instance!.GameData.EquippedPrimaryGunId));
         Run(RenderPortraits());
     }
 
