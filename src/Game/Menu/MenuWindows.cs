@@ -28,6 +28,7 @@ public sealed class MenuWindows : Component
     {
         if (IsOpen) windows[^1].Root.Alpha = 0;
         windows.Add(new(panel, World.Interface.Focus));
+        World.Interface.SetFocus(null);                           // or typing would continue in a field that is hidden now
         var root = Object.Add(panel.Build());
         panel.Show();
         foreach (var child in root.Children) if (child is Pane pane) Grow(pane);
