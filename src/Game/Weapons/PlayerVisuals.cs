@@ -30,10 +30,13 @@ public sealed class PlayerVisuals(PlayerManager player) : Component
         UpdateColour();
     }
 
-    /// <summary>Flashes the body and makes it flinch in the direction of the hit.</summary>
+    /// <summary>
+    /// Makes the body flinch in the direction of the hit, and flash red: weakly for the local player, whose screen shows the hit too, and
+    /// not for team-mates, who would look like opponents.
+    /// </summary>
     void OnHit(DamageInfo hit)
     {
-        skin.Flash = player.IsLocalPlayer() ? .18f : .55f;        // weaker for the local player, whose screen shows the hit too
+        skin.Flash = player.IsLocalTeammate ? 0 : player.IsLocalPlayer() ? .18f : .55f;
         if (!hit.Shooter.Exists() || hit.Shooter == player) return;
         var direction = (Object.Position - hit.Shooter.Object.Position) with { Y = 0 };
         if (direction.LengthSquared() > .01f) player.Pose.Flinch(Vector3.Normalize(direction), Math.Clamp(hit.Damage / 40, .25f, 1));

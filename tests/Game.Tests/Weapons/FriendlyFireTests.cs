@@ -53,6 +53,18 @@ public sealed class FriendlyFireTests : MatchTest
         Assert.Equal(match.Players.Count(p => p != me && !p.IsLocalTeammate), me.Score.Kills);
     }
 
+    [Fact]
+    public void Teammates_under_fire_do_not_turn_red_like_opponents()
+    {
+        var match = Begin(bots: 3, mode: "TeamdeathMatch");
+        Assert.True(World.RunUntil(() => match.Players.TrueForAll(static p => p.Life.CanTakeDamage)));
+        foreach (var player in match.Players)
+        {
+            player.DamageHandler.Damage(new(1, 0, WeaponIds.StartingPrimary, match.Players.First(player.IsOpponentOf)));
+            Assert.Equal(player.IsLocalTeammate, player.Appearance.Skin.Flash == 0);
+        }
+    }
+
     [Theory, InlineData("TeamdeathMatch"), InlineData("DeathMatch")]
     public void Gas_hurts_those_whom_the_screen_warns(string mode)
     {
