@@ -140,19 +140,20 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
     {
         var chunks = Mesh.BuildChunks(16, 68);
         DrawnShape solid = new(chunks), soft = new(chunks, soft: true);
+        var (boxes, shapes, parts) = (solids, hulls, objects);    // capturing "this" would keep the unfinished meshes in memory
         return () =>
         {
             var scenery = new SceneObject(name);
             scenery.Add("shape").Attach(new DrawnCollider(solid) { Static = true });
             scenery.Add(new SceneObject("soft shape") { Layer = GameLayers.Soft }).Attach(new DrawnCollider(soft) { Static = true });
             foreach (var chunk in chunks) scenery.Add("ground").Attach(new MeshView(chunk) { Static = true });
-            foreach (var (centre, size, rotation, surface) in solids)
+            foreach (var (centre, size, rotation, surface) in boxes)
                 scenery.Add(new SceneObject("solid") { Tag = surface, LocalPosition = centre, LocalRotation = rotation })
                     .Attach(new BoxCollider(size) { Static = true, IgnoresRays = true });
-            foreach (var (hull, surface) in hulls)
+            foreach (var (hull, surface) in shapes)
                 scenery.Add(new SceneObject("solid") { Tag = surface, LocalPosition = hull.Centre })
                     .Attach(new HullCollider(hull) { Static = true });
-            foreach (var (at, build) in objects)
+            foreach (var (at, build) in parts)
                 build(scenery.Add(new SceneObject("moving") { LocalPosition = at.Position, LocalRotation = at.Rotation }));
             return scenery;
         };
