@@ -42,6 +42,41 @@ public sealed class InputDevicesTests : IDisposable
         Assert.Equal(address, field.Text);
     }
 
+    sealed class Row(params Element[] controls) : Panel
+    {
+        protected override Element Layout() => new Stack(across: true).Fill().With(controls);
+    }
+
+    [DrawnFact]
+    public void Holding_an_arrow_key_moves_through_a_text_but_not_out_of_it()
+    {
+        var input = new InputDevices(window, world);
+        var field = new TextInput(default) { Text = "Zantrix", Size = new(200, 40) };
+        var row = new Row(new Button(new(default, default, default, default)) { Size = new(40, 40) }, field);
+        using (world.Enter())
+        {
+            world.Add(new Canvas("canvas").With(row.Build()));
+            row.Show();
+            field.Begin();
+        }
+        input.Update();
+        HoldLeft(steps: 3);
+        Send(new() { key = new() { type = SDL_EventType.SDL_EVENT_KEY_UP, scancode = SDL_Scancode.SDL_SCANCODE_LEFT } });
+        world.Input.Feed(InputEvent.Typed('o'));
+        HoldLeft(steps: 20);
+        Assert.Equal(("Zantorix", field), (field.Text, world.Interface.Focus));
+
+        void HoldLeft(int steps)
+        {
+            for (int i = 0; i < steps; i++)
+                Send(new()
+                {
+                    key = new() { type = SDL_EventType.SDL_EVENT_KEY_DOWN, down = true, repeat = i > 0,
+                        scancode = SDL_Scancode.SDL_SCANCODE_LEFT },
+                });
+        }
+    }
+
     /// <summary>Otherwise, a match against bots would pause, and keys that the script holds would be released.</summary>
     [DrawnFact]
     public void Automated_runs_continue_when_the_window_loses_its_focus()

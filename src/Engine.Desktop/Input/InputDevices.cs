@@ -88,13 +88,14 @@ public sealed unsafe class InputDevices
 
     Vector2 Pixel(float x, float y) => new Vector2(x, y) * window.PixelDensity;
 
-    /// <summary>Handles a key press. Key repeat only applies to deleting text.</summary>
+    /// <summary>Handles a key press. Key repeat only applies to editing text.</summary>
     void Press(in SDL_KeyboardEvent e, Key key)
     {
         if (!e.down) world.Input.Feed(InputEvent.Up(key));
         else if (window.TextInput && IsPaste(e)) Type(DesktopWindow.ClipboardText);
         else if (window.TextInput && IsCommand(e, SDL_Keycode.SDLK_A)) world.Input.Feed(InputEvent.Typed(TextInput.SelectAll));
-        else if (!e.repeat || key is Key.Backspace or Key.Delete) world.Input.Feed(InputEvent.Down(key));
+        else if (!e.repeat || window.TextInput && key is Key.Backspace or Key.Delete or Key.Left or Key.Right)
+            world.Input.Feed(InputEvent.Down(key));
     }
 
     /// <summary>Ctrl+V, Cmd+V or Shift+Insert. Letters count as labelled, not by position.</summary>

@@ -93,8 +93,8 @@ public sealed class TextInput(BoxStyle style, float size = 18, int maxLength = 2
         {
             case Key.Backspace: Replace(Before, caret - Before, ""); return true;
             case Key.Delete: Replace(caret, After - caret, ""); return true;
-            case Key.Left when caret > 0: caret = Before; return true;
-            case Key.Right when caret < text.Length: caret = After; return true;
+            case Key.Left when text != "": caret = Before; return true;
+            case Key.Right when text != "": caret = After; return true;
             case Key.Home: caret = 0; return true;
             case Key.End: caret = text.Length; return true;
             default: return key is Key.Space;
