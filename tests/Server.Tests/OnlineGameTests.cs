@@ -468,6 +468,7 @@ public sealed class OnlineGameTests : ServerTest
         var options = new RoomOptions("DeathMatch", new Dictionary<string, string>());
         var ann = new OnlineGame(Server.Address with { Key = new('0', 64) }, "Ann");
         Assert.Equal(Terms.OtherServer, ann.Run(() => ann.Rooms.QuickPlay(options)).Problem);
+        Assert.Equal(Terms.OtherServer, ann.Run(() => ann.Account.SignIn()));
         ann.Change(() => OnlineServices.Rooms.Region = new("typed", $"{Server.Address}"));
         using var room = ann.Run(() => ann.Rooms.QuickPlay(options)).Link;
         Assert.NotNull(room);

@@ -100,6 +100,17 @@ public sealed class MissionTests : GameTest
     }
 
     [Fact]
+    public void A_completed_mission_is_paid_although_an_update_has_changed_its_tasks()
+    {
+        Kill(5);
+        missions.CurrentMissionInPlay!.MissionTasks.Add(new());   // as before the update
+        missions.SaveCurrentMission();
+        missions.LoadCurrentMission();
+        Assert.True(missions.Claim().Cash > 0);
+        Assert.Equal(2, missions.CurrentMissionInPlay.MissionId);
+    }
+
+    [Fact]
     public void An_unfinished_mission_resumes_with_its_progress()
     {
         Kill(3);

@@ -84,8 +84,13 @@ public sealed partial class MissionsManager : Singleton<MissionsManager>
         if (Load(Current) is { } saved) Take(saved); else LoadNextMission();
     }
 
-    static MissionInPlay? Load(string key) =>
-        Data.LoadData<MissionInPlay>(key) is { } saved && saved.Fits(Table.Get(saved.MissionId)) ? saved : null;
+    /// <summary>Saved progress. If the mission has changed since, only a completed one remains, with its reward.</summary>
+    static MissionInPlay? Load(string key)
+    {
+        if (Data.LoadData<MissionInPlay>(key) is not { } saved) return null;
+        var mission = Table.Get(saved.MissionId);
+        return saved.Fits(mission) ? saved : saved.IsCompleted && mission.MissionId != 0 ? Completed(mission) : null;
+    }
 
     /// <summary>
     /// Switches to a mission. The previous one, if unfinished, can be resumed later. Selecting the current mission restarts it.

@@ -70,7 +70,7 @@ public sealed partial class ServiceConnection
         if (Session is OnlineState.Connecting or OnlineState.SignedIn) return Terms.Done;
         if (IsMember && (number == 0 || number == Account!.Number)) return await WaitForReconnect();
         try { await Server.Connect(); }                           // accounts from earlier versions are matched by the server's name
-        catch (ServiceException) { return Terms.NoServer; }
+        catch (ServiceException refused) { return SelectedServer.TermOf(refused); }
         var known = Data.Accounts.On(Server.Authority).ToArray();
         int chosen = Math.Max(0, Array.FindIndex(known, a => a.Account.Number == number));
         return known.Length > 0 ? await SignInTo(known[chosen].Owner, known[chosen].Account)
@@ -81,7 +81,7 @@ public sealed partial class ServiceConnection
     {
         if (Session is OnlineState.Connecting or OnlineState.SignedIn) return Terms.Done;
         try { await Server.Connect(); }
-        catch (ServiceException) { return Terms.NoServer; }
+        catch (ServiceException refused) { return SelectedServer.TermOf(refused); }
         return await SignInTo(Data.Players.Active, Account ?? Data.Accounts.Add(Server.Authority, NewKey()));
     }
 
@@ -107,7 +107,7 @@ public sealed partial class ServiceConnection
             if (!isLinking) Data.Accounts.Remove(account);
             return Terms.Later;
         }
-        catch (ServiceException) { return Terms.NoServer; }
+        catch (ServiceException refused) { return SelectedServer.TermOf(refused); }
     }
 
     public async Task<string?> CodeForAnotherComputer()
