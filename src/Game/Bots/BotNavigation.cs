@@ -9,11 +9,11 @@ namespace Game.Bots;
 /// <summary>Path following for bots. It produces the same stick input as a human player's.</summary>
 sealed class BotNavigation(PlayerManager self)
 {
-    const float WaypointRadius = 1.2f, MaxStuckSeconds = .6f;
+    const float WaypointRadius = 1.2f, MaxStuckSeconds = .6f, MaxFall = 1;
 
     readonly List<Waypoint> path = new(64);
     int next, attempts;
-    float stuckTime, sidestepTime, side = 1;
+    float stuckTime, sidestepTime, side = 1, ground;
     Vector3 lastPosition, heading, destination;
 
     public bool HasPath => next < path.Count;
@@ -31,7 +31,7 @@ sealed class BotNavigation(PlayerManager self)
 
     bool FindPath(Vector3 target, Vector3? around)
     {
-        (destination, next, stuckTime) = (target, 1, 0);
+        (destination, next, stuckTime, ground) = (target, 1, 0, self.Object.Position.Y);
         if (World.Current.Navigation.FindPath(self.Object.Position, target, path, around)) return true;
         path.Clear();
         return false;
@@ -44,7 +44,11 @@ sealed class BotNavigation(PlayerManager self)
     {
         jump = false;
         var position = self.Object.Position;
-        if (HasPath && HasFallenBelow(path[next].Position) && (++attempts > 3 || !FindPath(destination, null))) path.Clear();
+        if (self.Mover.Grounded)
+        {
+            if (HasPath && position.Y < ground - MaxFall) FindPath(destination, null); // the former path may lead up a wall
+            ground = position.Y;
+        }
         while (HasPath && Horizontal(path[next].Position - position).Length() < WaypointRadius) next++;
         if (!HasPath)
         {
@@ -63,13 +67,6 @@ sealed class BotNavigation(PlayerManager self)
         // Smooths the path around corners.
         heading += (ahead - heading) * Smoothing.Share(15.5f, time);
         return heading;
-    }
-
-    /// <summary>True if the bot is below its path, where no slope leads up to the waypoint.</summary>
-    bool HasFallenBelow(Vector3 waypoint)
-    {
-        var offset = waypoint - self.Object.Position;
-        return offset.Y > Horizontal(offset).Length() + 1;
     }
 
     bool IsStuck(Vector3 position, float time)
