@@ -87,7 +87,7 @@ public sealed class MinimapPanel : HudPart
             bool alive = item.Player.IsAlive();
             item.Icon.Active = item.Player.HasBody && !item.Player.IsHiddenBySmokeFrom(Player);
             item.Icon.Sprite = alive ? "map/alive" : "map/dead";
-            item.Icon.Tint = alive ? item.Player.IsLocalTeammate ? Theme.Teal : Theme.Red : Theme.MutedText;
+            item.Icon.Tint = alive ? item.Player.IsLocalTeammate ? Theme.Friend : Theme.Red : Theme.MutedText;
             PlaceIcon(item.Icon, item.Player.Object.Position, rotation);
         }
         var placedBomb = Player.BombPlanter.PlacedBomb;

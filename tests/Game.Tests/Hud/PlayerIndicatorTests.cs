@@ -48,6 +48,8 @@ public sealed class PlayerIndicatorTests : MatchTest
 
         foreach (var arrow in arrows)
             Assert.Equal(arrow.Player.IsLocalTeammate, Assert.IsType<Picture>(arrow.Children[0]).Tint == Theme.Friend);
+        var onMinimap = new Screen(World).All().OfType<Picture>().Where(static picture => picture.Sprite == "map/alive");
+        Assert.Equal(mates.Count, onMinimap.Count(static dot => dot.Tint == Theme.Friend));
 
         mates[0].Mover.Teleport(new(3, 0, -7.5f));                  // steps aside
         World.Run(.5f);
