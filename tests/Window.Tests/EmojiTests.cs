@@ -11,14 +11,16 @@ public sealed class EmojiTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [DrawnFact]
-    public void An_emoji_in_a_name_is_visible()
+    public void Emoji_in_a_name_are_visible_with_a_narrow_space_between_them()
     {
         var fonts = Directory.CreateDirectory(run.File("home/.local/share/fonts"));
         File.Copy(Path.Combine(AppContext.BaseDirectory, "Emoji.ttf"), Path.Combine(fonts.FullName, "EmojiSans.ttf")); // a red square
-        File.WriteAllText(run.File("type.txt"), "2 type 🎈");
+        File.WriteAllText(run.File("type.txt"), "2 type 🎈 🎈");
         using (var game = run.Start(["--panel", "EnterNamePopup", "--input", run.File("type.txt"), "--picture",
             $"3:{run.File("name.png")}", "--quit", "3.1"], home: run.File("home"))) game.WaitForExit();
         using var picture = SKBitmap.Decode(run.File("name.png"));
-        Assert.Equal(SKColors.Red, picture.GetPixel(598, 350));
+        Assert.Equal((true, false, true), (IsRed(605), IsRed(608), IsRed(612)));
+
+        bool IsRed(int x) => picture.GetPixel(x, 350) == SKColors.Red;
     }
 }

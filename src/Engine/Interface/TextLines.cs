@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Engine.Interface;
 
 /// <summary>A shaped line of text: glyphs relative to the left end of the baseline, and the total width.</summary>
@@ -35,7 +37,7 @@ public static class TextLines
         for (int i = 0; i < text.Length;)
         {
             System.Text.Rune.DecodeFromUtf16(text[i..], out var letter, out int length);
-            int next = letter.Value == ' ' && font >= 0 ? font : Fonts.For(letter.Value, weight);
+            int next = letter.Value == ' ' && font >= 0 && !EndsWithEmoji(text[..i]) ? font : Fonts.For(letter.Value, weight);
             if (next != font && i > start)
             {
                 x = ShapeRun(text[start..i], font, x, scale, glyphs);
@@ -47,6 +49,10 @@ public static class TextLines
         if (text.Length > start) x = ShapeRun(text[start..], font, x, scale, glyphs);
         return new TextLine([.. glyphs], x);
     }
+
+    /// <summary>The spaces of emoji fonts are as wide as an emoji.</summary>
+    static bool EndsWithEmoji(ReadOnlySpan<char> text) =>
+        char.GetUnicodeCategory(text[^1]) is UnicodeCategory.OtherSymbol or UnicodeCategory.Surrogate;
 
     static float ShapeRun(ReadOnlySpan<char> run, int font, float x, float scale, List<TextLine.Glyph> glyphs)
     {
