@@ -118,6 +118,7 @@ public sealed class MenuTests : GameTest
     [InlineData(MenuSection.Home), InlineData(MenuSection.Armoury), InlineData(MenuSection.Fighter)]
     public void The_fighter_holds_a_gun_that_was_equipped_on_the_rewards_page(MenuSection next)
     {
+        Menu.GoToGun(12);                                         // to look at another one first
         Menu.Go(MenuSection.Supplies);
         GunShop.Instance!.Equip(4);
         Menu.Go(next);
