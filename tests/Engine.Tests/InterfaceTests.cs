@@ -365,6 +365,21 @@ public sealed class InterfaceTests : GameTest
         Assert.True(World.Input.Held("walk"));                            // still held after the panel has closed
     }
 
+    sealed class Line(TextLine text, uint colour) : Element
+    {
+        protected override void Draw(DrawList list) => list.Text(text, default, 20, colour);
+    }
+
+    [Fact]
+    public void Emoji_keep_their_colours_in_coloured_text()
+    {
+        canvas.Add(new Line(new([new(0, 1, IsPicture: true, 0, 0), new(0, 2, IsPicture: false, 20, 0)], 40), 0x80ffd36f));
+        World.Step(.02f);
+        var list = new DrawList();
+        canvas.Paint(list, World.Drawing.WindowSize);
+        Assert.Equal([0x80ffffff, 0x80ffd36f], list.Quads.ToArray().Select(static q => q.Top));
+    }
+
     // ---- allocations ----
 
     [Fact]

@@ -101,7 +101,8 @@ public sealed class DrawList
             {
                 var origin = Vector2.Transform(new(at.X + glyph.X, at.Y + glyph.Y), state.Transform);
                 ref var q = ref Next(QuadKind.Glyph, new(origin.X, origin.Y + down, 0, 0));
-                (q.Font, q.Glyph, q.PixelSize, q.Stretch, q.Top, q.Bottom) = (glyph.Font, glyph.Id, pixelSize, stretch, ink, ink);
+                (q.Font, q.Glyph, q.PixelSize, q.Stretch) = (glyph.Font, glyph.Id, pixelSize, stretch);
+                q.Top = q.Bottom = glyph.IsPicture && pass == 1 ? ink | 0xffffff : ink; // emoji keep their own colours
             }
         }
     }

@@ -11,9 +11,9 @@ public static class Fonts
 {
     static readonly List<byte[]> files = [];
     static readonly Dictionary<int, int> fallbacks = [];
-    static readonly List<(SKTypeface Typeface, Face Face)> all = [.. Enum.GetNames<Weight>().Select(Own)];
+    static readonly List<(SKTypeface Typeface, Face Face, bool HasPictures)> all = [.. Enum.GetNames<Weight>().Select(Own)];
 
-    static (SKTypeface, Face) Own(string weight)
+    static (SKTypeface, Face, bool) Own(string weight)
     {
         using var file = typeof(Fonts).Assembly.GetManifestResourceStream(weight + ".ttf")!;
         byte[] bytes = new byte[file.Length];
@@ -23,18 +23,22 @@ public static class Fonts
 
     /// <summary>Opens a font from pinned memory, which the shaper keeps using. A stream crashed when several threads shaped text.</summary>
     /// <param name="index">Index of the font in its file. Many fonts of Windows and macOS share a file with others.</param>
-    static (SKTypeface, Face) Open(byte[] bytes, SKTypeface typeface, int index = 0)
+    static (SKTypeface, Face, bool) Open(byte[] bytes, SKTypeface typeface, int index = 0)
     {
         byte[] pinned = GC.AllocateUninitializedArray<byte>(bytes.Length, pinned: true);
         bytes.CopyTo(pinned, 0);
         files.Add(pinned);
         var blob = new Blob(Marshal.UnsafeAddrOfPinnedArrayElement(pinned, 0), pinned.Length, MemoryMode.ReadOnly);
-        return (typeface, new Face(blob, index));
+        bool hasPictures = typeface.GetTableSize(Tag.Parse("CBDT")) + typeface.GetTableSize(Tag.Parse("sbix")) > 0;
+        return (typeface, new Face(blob, index), hasPictures);
     }
 
     [ThreadStatic] static List<Font?>? shapers;
 
     public static SKTypeface Typeface(int font) { lock (fallbacks) return all[font].Typeface; }
+
+    /// <summary>Whether a font contains coloured pictures instead of outlines, such as the emoji of Linux and macOS.</summary>
+    internal static bool HasPictures(int font) { lock (fallbacks) return all[font].HasPictures; }
 
     /// <summary>The current thread's shaper for a font.</summary>
     internal static Font Shaper(int font)
