@@ -202,23 +202,23 @@ public sealed class BotTests : MatchTest
         }, 1.5f));
     }
 
-    /// <summary>Bots only throw where the path is clear. Near cover, its edge is often just below the path.</summary>
-    [Fact]
-    public void Grenades_on_a_clear_path_do_not_hurt_their_thrower()
+    /// <summary>Bots only throw where the path is clear. Here, the edge of the cover is just below it.</summary>
+    [Theory]
+    [InlineData(13.75f, 0, -20.75f, -5, 53)]
+    [InlineData(34.75f, 4.8f, -32.75f, 2, 188)]
+    [InlineData(-28.7f, 3.1f, 31.25f, 3, 213)]
+    [InlineData(-41.75f, 0, -10.75f, 0, 112)]
+    public void Grenades_on_a_clear_path_do_not_hurt_their_thrower(float x, float y, float z, int pitch, int yaw)
     {
         var person = Person();
-        var (thrower, health) = (person.WeaponManager.ThrowController, person.PlayerHealth);
-        for (int thrown = 0; thrown < 40;)
-        {
-            person.Mover.Teleport(World.Navigation.RandomPoint(World.Random));
-            person.PlayerRotation.LookTowards(Rotations.Euler(World.Random.Next(-5, 10), World.Random.Next(360)).Forward());
-            World.Run(.1f);
-            if (!ThrowController.IsPathClear(person.Eye, person.PlayerRotation.Forward)) continue;
-            thrown++;
-            Assert.True(thrower.Throw(WeaponIds.Grenade));
-            World.Run(1.1f);
-            Assert.True(health.HealthPercent == 100, $"hurt at {person.Object.Position}");
-        }
+        person.Mover.Teleport(new(x, y, z));
+        World.Run(.1f);
+        while (!ThrowController.IsPathClear(person.Eye, Rotations.Euler(pitch, yaw).Forward())) pitch -= 5; // looks further up
+        person.PlayerRotation.LookTowards(Rotations.Euler(pitch, yaw).Forward());
+        World.Run(.1f);
+        Assert.True(person.WeaponManager.ThrowController.Throw(WeaponIds.Grenade));
+        World.Run(1.1f);
+        Assert.Equal(100, person.PlayerHealth.HealthPercent);
     }
 
     [Fact]

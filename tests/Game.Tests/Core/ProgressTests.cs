@@ -48,7 +48,7 @@ public sealed class ProgressTests : RecordTest
                 && JsonSerializer.Serialize(property.GetValue(record))
                     == JsonSerializer.Serialize(property.GetValue(start))
             select property.Name;
-        Assert.Empty(same);
+        Assert.True(!same.Any(), $"Set these above, or add them to the local ones: {string.Join(", ", same)}");
         Assert.False(RecordProgress.Capture(other, DataManager.Instance.Players.Active.Progress, "other")); // nothing left to sync
     }
 

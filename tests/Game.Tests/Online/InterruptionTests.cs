@@ -85,7 +85,7 @@ public sealed class InterruptionTests : MultiDeviceTest
             Act(() => Me.Life.Teleport(GameManager.Instance!.Plan.FreeSpawns[round]), .5f,
                 static () => Me.WeaponManager.Gun.FireInput = true);
         }
-        Play(1);
+        Play(2);                                                  // until the reload has ended on all devices
         Assert.Empty(refused);
         var shown = Shown(id);
         Assert.All(shown, copy => Assert.Equal(shown[1], copy));
