@@ -104,9 +104,14 @@ sealed class Recorder(Device device)
     /// <summary>Highest speed over ground at which this device has shown a player in their current life.</summary>
     public float TopSpeedOf(PlayerManager player) => topSpeeds.GetValueOrDefault(player).Speed;
 
-    /// <summary>Records how fast all players move. Called after each frame.</summary>
+    /// <summary>
+    /// Records how fast all players move. Called after each frame. In the first ones of a match, which the loading screen covers, players
+    /// who were there before still come to their places.
+    /// </summary>
     public void RecordSpeeds()
     {
+        const double loading = .5;
+        if (device.Now < MatchSince + loading) return;
         foreach (var player in GameManager.Instance?.Players ?? [])
         {
             if (!player.Exists()) continue;
