@@ -105,16 +105,16 @@ sealed class Recorder(Device device)
     public float TopSpeedOf(PlayerManager player) => topSpeeds.GetValueOrDefault(player).Speed;
 
     /// <summary>
-    /// Records how fast all players move. Called after each frame. In the first ones of a match, which the loading screen covers, players
-    /// who were there before still come to their places.
+    /// Records how fast all players move. Called after each frame. The first ones of a match don't count for replicas: behind the loading
+    /// screen, those of players who were there before still come to their places.
     /// </summary>
     public void RecordSpeeds()
     {
         const double loading = .5;
-        if (device.Now < MatchSince + loading) return;
+        bool isLoading = device.Now < MatchSince + loading;
         foreach (var player in GameManager.Instance?.Players ?? [])
         {
-            if (!player.Exists()) continue;
+            if (!player.Exists() || isLoading && !player.IsOwned) continue;
             var (life, top) = topSpeeds.GetValueOrDefault(player);
             float speed = (player.Mover.Velocity with { Y = 0 }).Length();
             topSpeeds[player] = (player.Life.Number, life == player.Life.Number ? Math.Max(top, speed) : speed);
