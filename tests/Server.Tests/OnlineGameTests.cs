@@ -1,6 +1,5 @@
 using System.Net;
 using System.Net.Sockets;
-using Content;
 using Game.Core;
 using Game.Services;
 using Network;
@@ -12,8 +11,6 @@ namespace Tests;
 /// <summary>The game's online features, with several games that share a server.</summary>
 public sealed class OnlineGameTests : ServerTest
 {
-    static OnlineGameTests() => GameContent.Register();
-
     [Fact]
     public void Friends_find_each_other_by_name()
     {

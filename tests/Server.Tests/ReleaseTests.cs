@@ -1,4 +1,3 @@
-using Content;
 using Engine;
 using Game.Core;
 using Game.Services;
@@ -14,8 +13,6 @@ namespace Tests;
 /// </summary>
 public sealed class ReleaseTests : ServerTest
 {
-    static ReleaseTests() => GameContent.Register();
-
     static string Files => Path.Combine(AppContext.BaseDirectory, "Release1");
 
     static async Task FillFrom(string file, string database)

@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using Content;
 using Network.Service;
 using Npgsql;
 using Server;
@@ -26,6 +27,9 @@ public abstract class ServerTest : IAsyncLifetime
     protected ServerOptions Options = null!;
 
     protected string Folder => folder;
+
+    /// <summary>Before any test loads a table: one that was missing would be missing in all later tests.</summary>
+    static ServerTest() => GameContent.Register();
 
     /// <summary>Changes files or <see cref="Options"/> before the server starts.</summary>
     protected virtual void Configure() { }
