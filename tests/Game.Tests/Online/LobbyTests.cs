@@ -43,6 +43,18 @@ public sealed class LobbyTests : LobbyTest
     }
 
     [Fact]
+    public void Bots_do_not_get_the_name_of_a_player_who_is_still_loading()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid", bots: 7);
+        Join("Eva");                                              // the most frequent name of bots
+        first.StartMatch();
+        worlds.RemoveAt(1);                                       // she takes longer than the host
+        while (!In(0, static () => GameManager.Instance is { Players.Count: 6 })) Play(World.PhysicsStep);
+        for (int i = 0; i < 5000; i++) Assert.NotEqual("Eva", In(0, PlayerSpawner.RandomBotName));
+    }
+
+    [Fact]
     public void Friends_with_the_same_outfit_keep_their_colours_from_the_lobby()
     {
         var first = Join("Ann");
