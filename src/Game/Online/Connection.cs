@@ -19,7 +19,7 @@ public sealed partial class Connection(IRoomLink link) : Component, IRoomListene
     const int Appears = 255, Disappears = 254;
 
     /// <summary>Flags of the appearance message.</summary>
-    const int IsBot = 1, IsSpectator = 2;
+    const int IsBot = 1, IsSpectator = 2, IsTakenOver = 4;
 
     readonly Dictionary<int, ObjectTransport> transports = [];
     readonly SpawnLimiter limiter = new();
@@ -84,7 +84,8 @@ public sealed partial class Connection(IRoomLink link) : Component, IRoomListene
         bool isPlaying = continues is null ? match.Mode.AllowsJoining(match) : continues.IsAlive || match.Mode.Respawns;
         int id = ObjectId.Of(Me, createdCount++ % ObjectId.MaxObjects);
         byte ownSeat = (byte)(seat ?? Room.Find(Me)?.Seat ?? 0);
-        byte kind = (byte)((botSkill is null ? 0 : IsBot) | (isPlaying ? 0 : IsSpectator));
+        byte kind = (byte)((botSkill is null ? 0 : IsBot) | (isPlaying ? 0 : IsSpectator)
+            | (continues is { IsAlive: true } ? IsTakenOver : 0));
         Send(MessageFlags.SentToLateJoiners, id, Appears, [kind, ownSeat], true);
         var player = Create(new PlayerSpawnInfo(id, outfit, guns)
         {
@@ -106,7 +107,7 @@ public sealed partial class Connection(IRoomLink link) : Component, IRoomListene
         else Create(new PlayerSpawnInfo(id, null, static () => (-1, -1))
         {
             IsRemote = true, IsBot = isBot, IsSpectator = (state[0] & IsSpectator) != 0, Seat = state[1],
-        });
+        }).Life.IsTakenOver = (state[0] & IsTakenOver) != 0;
     }
 
     static bool IsOfBot(ObjectTransport transport) => transport.Find<PlayerManager>() is { IsBot: true };

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Game.Bots;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Economy;
@@ -40,6 +41,24 @@ public sealed class LobbyTests : LobbyTest
         Assert.Contains("Cem", Fighters(0));
         Assert.Equal(8, Fighters(0).Split(", ").Length);          // replaces a bot
         Assert.All([1, 2], w => Assert.Equal(Fighters(0), Fighters(w)));
+    }
+
+    /// <summary>They continue their lives on the next host's device, so they have no spawn protection on the others either.</summary>
+    [Fact]
+    public void Bots_can_be_hurt_on_all_devices_after_their_host_has_left()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid", bots: 4, mode: "DeathMatch");
+        Join("Ben");
+        Join("Cem");
+        first.StartMatch();
+        Play(6);
+        In(0, static () => GameManager.Instance!.Players.ConvertAll(static p => p.Find<BotBrain>()?.Enabled = false));
+        Play(6);
+        In(0, () => { first.Leave(); return 0; });
+        Play(1);
+        Assert.All([1, 2], w => Assert.Equal(4, In(w, static () =>
+            GameManager.Instance!.Players.Count(static p => p is { IsBot: true, Life.CanTakeDamage: true }))));
     }
 
     [Fact]
