@@ -10,12 +10,13 @@ public sealed class EmojiTests : IDisposable
 
     public void Dispose() => run.Dispose();
 
+    /// <summary>Other fonts, such as DejaVu Sans, contain some of the faces, too, but without colours.</summary>
     [DrawnFact]
     public void Emoji_in_a_name_are_visible_with_a_narrow_space_between_them()
     {
         var fonts = Directory.CreateDirectory(run.File("home/.local/share/fonts"));
-        File.Copy(Path.Combine(AppContext.BaseDirectory, "Emoji.ttf"), Path.Combine(fonts.FullName, "EmojiSans.ttf")); // a red square
-        File.WriteAllText(run.File("type.txt"), "2 type 🎈 🎈");
+        File.Copy(Path.Combine(AppContext.BaseDirectory, "Emoji.ttf"), Path.Combine(fonts.FullName, "Emoji.ttf")); // a red square
+        File.WriteAllText(run.File("type.txt"), "2 type 😀 😀");
         using (var game = run.Start(["--panel", "EnterNamePopup", "--input", run.File("type.txt"), "--picture",
             $"3:{run.File("name.png")}", "--quit", "3.1"], home: run.File("home"))) game.WaitForExit();
         using var picture = SKBitmap.Decode(run.File("name.png"));

@@ -12,7 +12,7 @@ static class SystemFonts
         where Directory.Exists(folder)
         from file in Directory.EnumerateFiles(folder, "*.?t?", new EnumerationOptions { RecurseSubdirectories = true })
         let name = Path.GetFileNameWithoutExtension(file)
-        orderby name.Contains("Sans") descending, name.Contains("Regular") descending, name
+        orderby name.Contains("Emoji") descending, name.Contains("Sans") descending, name.Contains("Regular") descending, name
         let typeface = SKTypeface.FromFile(file)
         where typeface is not null
         select new SKFont(typeface),
