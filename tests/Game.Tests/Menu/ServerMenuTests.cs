@@ -1,7 +1,10 @@
 using Content;
 using Engine.Input;
+using Engine.Interface;
 using Game;
 using Game.Menu;
+using Game.Menu.Account;
+using Game.Menu.Friends;
 using Game.Menu.Play;
 using Game.Menu.Settings;
 using Game.Services;
@@ -50,6 +53,20 @@ public sealed class ServerMenuTests : GameTest
         account.State = OnlineState.SignedOut;
         World.Run(1);
         Assert.True(screen.Shows("Play online"));
+    }
+
+    [Fact]
+    public void Friends_and_account_say_why_a_server_cannot_be_used()
+    {
+        (account.Problem, account.State) = (Terms.OtherVersion, OnlineState.Unreachable);
+        foreach (Panel window in (Panel[])[new FriendsPanel(), new AccountPopup()])
+        {
+            MainMenuManager.Instance!.Open(window);
+            World.Run(1);
+            Assert.True(screen.Shows(Terms.OtherVersion));
+            MainMenuManager.Instance.CloseWindows();
+            World.Run(1);
+        }
     }
 
     [Fact]

@@ -64,6 +64,10 @@ public sealed class AccountPopup : Popup
         _ => Texts.Of("No connection"),
     };
 
+    /// <summary>The status, or why the server can't be used, if it responds.</summary>
+    public static string Explanation => Account is { SignInState: OnlineState.Unreachable, Problem: not Terms.PlayWithout }
+        ? Texts.Of(Account.Problem) : StatusText;
+
     /// <summary>Whether the player's progress would survive the loss of this device.</summary>
     static string SaveStatus => Texts.Of(!HasServer
         ? "Your progress is only saved on this computer. Choose a server to save it online, too."
@@ -113,7 +117,7 @@ public sealed class AccountPopup : Popup
         bool isSignedIn = Account.SignInState == OnlineState.SignedIn;
         shownStatus = SaveStatus;
         bool isConnecting = Account.SignInState is OnlineState.Connecting or OnlineState.Unreachable;
-        about.Set(isSignedIn ? $"{StatusText}. {shownStatus}" : isConnecting ? StatusText : shownStatus);
+        about.Set(isSignedIn ? $"{StatusText}. {shownStatus}" : isConnecting ? Explanation : shownStatus);
         codeSection.Active = code.Text.Length > 0;
         problem.Active = problem.Text.Length > 0;
         linkSection.Active = !isConnecting && HasServer && !codeSection.Active;

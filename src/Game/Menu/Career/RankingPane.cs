@@ -105,7 +105,7 @@ sealed class RankingPane : Pane
             OnlineState.SignedOut => [Note("Sign in to see your rank."), Open("Sign in", static () => new AccountPopup())],
             OnlineState.SignedIn => [Note(list is null ? pendingRequests > 0 ? "One moment..." : "No connection"
                 : showsCountries ? "No team rounds won yet." : "No one here yet. Add friends to compare your kills.")],
-            _ => [Note(AccountPopup.StatusText)],
+            _ => [Note(AccountPopup.Explanation)],
         }));
     }
 
