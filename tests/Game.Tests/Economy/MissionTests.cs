@@ -111,6 +111,17 @@ public sealed class MissionTests : GameTest
     }
 
     [Fact]
+    public void A_mission_added_by_an_update_begins_although_the_campaign_was_completed()
+    {
+        int added = MissionTable.Instance.Count;
+        for (int id = 1; id < added; id++) DataManager.Instance!.GameData.CompletedMissions.AddOrUpdate(id, 1);
+        missions.CurrentMissionInPlay!.IsCompleted = true;        // the last one played, already paid
+        missions.SaveCurrentMission();
+        missions.LoadCurrentMission();
+        Assert.Equal((added, false), (missions.CurrentMissionInPlay.MissionId, missions.CurrentMissionInPlay.IsCompleted));
+    }
+
+    [Fact]
     public void An_unfinished_mission_resumes_with_its_progress()
     {
         Kill(3);

@@ -44,7 +44,7 @@ public sealed partial class MissionsManager : Singleton<MissionsManager>
     void OnRecordReplaced()
     {
         CurrentMissionInPlay = null;
-        if (Load(Current) is { } saved) Take(saved); else LoadNextMission();
+        LoadCurrentMission();
     }
 
     /// <summary>Pays new levels. After a merge, the other player's level rewards could count as this player's.</summary>
@@ -79,9 +79,12 @@ public sealed partial class MissionsManager : Singleton<MissionsManager>
 
     static string Parked(int missionId) => $"mission{missionId}";
 
+    /// <summary>Resumes the current mission. If the campaign was completed, an update may have added another one, which begins.</summary>
     public void LoadCurrentMission()
     {
-        if (Load(Current) is { } saved) Take(saved); else LoadNextMission();
+        var saved = Load(Current);
+        if (saved is not null) Take(saved);
+        if (saved is null || saved.IsCompleted && !AwaitsCelebration) LoadNextMission();
     }
 
     /// <summary>Saved progress. If the mission has changed since, only a completed one remains, with its reward.</summary>
