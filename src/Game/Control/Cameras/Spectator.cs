@@ -10,12 +10,15 @@ public sealed class Spectator
 {
     public const float DeathCameraTime = 3;
 
+    /// <summary>Seconds for which the camera stays after the spectated player has died.</summary>
+    const float StaySeconds = 1.5f;
+
     readonly List<PlayerManager> living = [];
     readonly FreeCamera freeCamera = new();
     DeathCamera? deathCamera;
     FollowCamera? followCamera;
     PlayerManager? target;
-    double startedAt;
+    double startedAt, sawTargetAliveAt;
     float heading, overhead;
 
     /// <summary>From behind or from above. Players without a body have no first-person view.</summary>
@@ -78,7 +81,9 @@ public sealed class Spectator
         float since = (float)(World.Current.Time - startedAt);
         if (CameraMode != CameraMode.TopView) freeCamera.Stop();
         bool showsBody = since <= DeathCameraTime && player.HasBody;
-        if (!showsBody && !freeCamera.IsActive && (!target.Exists() || !target.IsAlive())) SwitchTarget(1);
+        if (target.Exists() && target.IsAlive()) sawTargetAliveAt = World.Current.Time;
+        bool showsTarget = target.Exists() && World.Current.Time < sawTargetAliveAt + StaySeconds;
+        if (!showsBody && !showsTarget && !freeCamera.IsActive) SwitchTarget(1);
         var watched = target.IfExists() ?? player;
         ShowsOwnBody = watched == player;
         if (CameraMode == CameraMode.TopView)
