@@ -92,6 +92,7 @@ static class Icons
             p => p.Path("M26 6 H74 C84 34 84 66 74 94 H26 C16 66 16 34 26 6 Z").Cut().Line(5, 14, 27, 86, 27).Line(5, 14, 73, 86, 73)
             .Path("M50 34 C56 44 62 48 62 56 C62 63 57 67 50 67 C43 67 38 63 38 56 C38 48 46 46 50 34 Z"));
         Add("pointer", p => p.Shape(10, 14, 90, 14, 50, 92));
+        Add("pointer/outlined", p => p.Colour(0x10203a).Shape(0, 5, 100, 5, 50, 100).Colour(0xffffff).Shape(20, 17, 80, 17, 50, 74));
         Add("damage", p => p.Path("M50 4 C62 20 78 32 96 38 C70 36 60 40 50 46 C40 40 30 36 4 38 C22 32 38 20 50 4 Z"));
 
         Add("hitmarker", static p =>
