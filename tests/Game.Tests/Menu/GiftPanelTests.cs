@@ -61,6 +61,20 @@ public sealed class GiftPanelTests : GameTest
     }
 
     [Fact]
+    public void The_calendar_opens_for_each_player_of_a_computer()
+    {
+        Assert.True(screen.Shows("Daily reward"));
+        screen.Press(Key.Escape);
+        DataManager.Instance!.Players.StartNew();
+        Record.LastGiftDateTime = default;                        // new players get their first gift a day later
+        World.Run(1);
+        Assert.True(screen.Shows("Daily reward"));
+        screen.Press(Key.Escape);
+        World.Run(1);
+        Assert.False(screen.Shows("Daily reward"));
+    }
+
+    [Fact]
     public void The_daily_gift_opens_first_and_can_be_claimed_by_keyboard()
     {
         screen.Press(Key.Enter);

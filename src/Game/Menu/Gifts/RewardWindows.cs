@@ -67,11 +67,11 @@ public sealed class RewardWindows : Component
     /// </summary>
     public static Panel? CalendarOfToday()
     {
-        if (!OnboardingProgress.IsTutorialOver && DataManager.Instance!.GameData.GamesPlayed == 0) return null;
-        var preferences = World.Storage.Preferences;
+        var data = DataManager.Instance!;
+        if (!OnboardingProgress.IsTutorialOver && data.GameData.GamesPlayed == 0) return null;
         int today = GameClock.Today.DayOfYear;
-        if (!DailyGifts.IsDue || preferences.Int(CalendarSeenKey) == today) return null;
-        preferences.Set(CalendarSeenKey, today);
+        if (!DailyGifts.IsDue || data.LoadData<int>(CalendarSeenKey) == today) return null;
+        data.SaveData(today, CalendarSeenKey);
         return new CalendarPopup();
     }
 }
