@@ -276,6 +276,26 @@ public sealed class PlayerSyncTests : GameTest
         Assert.Equal(100, ann.PlayerHealth.HealthPercent);
     }
 
+    [Fact]
+    public void Rockets_lie_still_while_their_explosion_is_delayed()
+    {
+        var (ann, _, _, _) = Meet();
+        ann.WeaponManager.AddGun(WeaponIds.Rpg);
+        ann.PlayerRotation.Rotate(right: 0, down: 30);
+        Play(1);
+        ann.WeaponManager.Gun.FireInput = true;
+        Play(.04f);
+        var rocket = there.Find("projectile")!;
+        List<Vector3> places = [];
+        for (int i = 0; i < 150; i++)
+        {
+            there.Step(1 / 150f);                                 // without messages from the other device
+            if (i > 75) places.Add(rocket.Position);
+        }
+        Assert.True(rocket.ActiveInHierarchy);
+        Assert.All(places, place => Assert.InRange(Vector3.Distance(place, rocket.Position), 0, .01f));
+    }
+
     [Theory]
     [InlineData(0, true)]
     [InlineData(180, false)]

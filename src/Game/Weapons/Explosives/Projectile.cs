@@ -120,7 +120,7 @@ public sealed class Projectile : RoundEffect
     protected override void OnPhysicsStep()
     {
         if (explosive is not { Flight: { } flight }) return;
-        flown += World.PhysicsStep;
+        (flown, previous) = (flown + World.PhysicsStep, position);
         if (explosion is { } sent && flown >= sent.After)
             Explode(sent.Target.Exists() ? PointOn(sent.Target, sent.Position, sent.After) : sent.Position);
         else if (hasStopped && IsDecidedHere) Explode(position);
@@ -129,7 +129,7 @@ public sealed class Projectile : RoundEffect
         float length = path.Length();
         uint layers = IsDecidedHere ? GameLayers.Shootable : GameLayers.Solid;
         hasStopped = World.Physics.RayCast(position, path / length, length, layers, out var hit, owner.IfExists()?.Object);
-        (previous, position) = (position, hasStopped ? hit.Point + hit.Normal * Radius : position + path);
+        position = hasStopped ? hit.Point + hit.Normal * Radius : position + path;
         flight.Trail?.Invoke(World, position - path / length * .7f, path / length);
         if (!hasStopped || !IsDecidedHere) return;
         owner.IfExists()?.WeaponManager.Projectiles.SendExplosion(explosive, Id, position, PlayerManager.Of(hit.Object));
