@@ -33,7 +33,7 @@ public sealed class DeathScreen : HudPart
     readonly KeyHint respawnKey = new("Jump");
     readonly Button nextPlayer = Ui.Icon("next", static () => CameraManager.Instance?.Spectator.WatchNextPlayer(), 40, Theme.Borderless);
     Button respawn = null!;
-    Element spectatorControls = null!, menuButton = null!, viewButton = null!;
+    Element death = null!, nextRound = null!, spectatorControls = null!, menuButton = null!, viewButton = null!;
     double diedAt, nextStandingsAt;
 
     /// <summary>The respawn countdown is running. False once the respawn has started, so that it happens only once.</summary>
@@ -62,7 +62,7 @@ public sealed class DeathScreen : HudPart
     public override Element FirstFocus => respawn.Active ? respawn : nextPlayer;
 
     protected override Element Layout() => new Element().Fill().With(touchArea.Fill().Hidden().With(new LookArea().Fill(), stick),
-        new Pane(Theme.HudPanel, across: true, gap: 14) { Align = .5f }.At(.5f, 0, 0, 72, 0, 48)
+        death = new Pane(Theme.HudPanel, across: true, gap: 14) { Align = .5f }.At(.5f, 0, 0, 72, 0, 48)
         .With(Ui.Space(4), killer, gun.Sized(78, 26), headShot.Sized(22, 22), me, Ui.Space(4)),
         killerMark, standings, shop, menuButton = TouchControls.CornerButton("settings", 0, () => MenuRequested?.Invoke()),
         viewButton = TouchControls.CornerButton("eye", 1, "HudCameraMode"),
@@ -70,6 +70,7 @@ public sealed class DeathScreen : HudPart
             spectatorControls = new Pane(Theme.HudPanel, across: true, gap: 0) { Align = .5f }.With(
                 Ui.Icon("back", () => CameraManager.Instance?.Spectator.WatchPreviousPlayer(), 40, Theme.Borderless),
                 spectatedName.Sized(180, 40), nextPlayer),
+            nextRound = new Pane(Theme.HudPanel, edge: 14).With(Ui.Text("You'll play in the next round", weight: Weight.Bold)),
             respawn = new Button(Theme.Primary, () => isRespawnRequested = true) { Size = new(280, 64) }.With(
                 new Stack(across: true, gap: 14) { Align = .5f }.At(.5f, .5f).With(respawnKey,
                     new Stack(gap: -1) { Size = new(150, 0) }.With(respawnTitle, countdown)))));
@@ -103,13 +104,9 @@ public sealed class DeathScreen : HudPart
     void OnDied()
     {
         if (Match.IsBetweenRounds) return;
-        if (Player.Life.IsSpectating)
-        {
-            killer.Set(Texts.Of("You'll join next round"));
-            gun.Active = headShot.Active = me.Active = false;     // the player joined during the round and wasn't killed
-        }
+        death.Active = !Player.Life.IsSpectating;                 // a player who joined during the round wasn't killed
         (diedAt, canRespawn, isRespawnRequested) = (World.Time, Match.CanRespawn, false);
-        respawn.Active = canRespawn;
+        (respawn.Active, nextRound.Active) = (canRespawn, !canRespawn);
         PlacePanels();
         Show();
         standings.Active = shop.Active = killerMark.Active = false;

@@ -86,6 +86,7 @@ public sealed class LateJoinerTests : LobbyTest
         Join("Cem");
         Play(6);
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben", In(w, Alive)));
+        Assert.True(In(2, static () => new Screen(World.Current).Shows("You'll play in the next round")));
         Assert.Equal(0, In(2, static () => DataManager.Instance!.GameData.Deaths));
         MultiDeviceTest.EndPhase(worlds);
         Play(GameBalance.IntermissionSeconds + 3);
