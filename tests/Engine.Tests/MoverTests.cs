@@ -70,6 +70,19 @@ public sealed class MoverTests : GameTest
     }
 
     [Fact]
+    public void The_low_side_wall_of_a_ramp_does_not_stop_characters_who_run_down_diagonally()
+    {
+        const float pitch = 27;
+        var above = Vector3.Transform(Vector3.UnitY, Rotations.Euler(-pitch, 0));
+        Box(above * -.5f, new(6, 1, 40), -pitch);
+        Box(new Vector3(3.2f, 0, 0) + above * .05f, new(.5f, .5f, 40), -pitch);
+        var walker = Walker(new(1.9f, 5.2f, 10));
+        Go(walker, default, .2f);
+        var end = Go(walker, Vector3.Transform(new(0, 0, -10), Rotations.Yaw(-15)), .8f);
+        Assert.InRange(end.Z, 1, 4);
+    }
+
+    [Fact]
     public void Characters_stay_grounded_on_stairs()
     {
         for (int i = 0; i < 10; i++) Box(new(0, (i + 1) * .25f, 5 + i), new(8, (i + 1) * .5f, 1));

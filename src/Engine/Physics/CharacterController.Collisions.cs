@@ -74,7 +74,8 @@ public sealed partial class CharacterController
             if (mayStep && normal.Y < MinGroundNormalY)
             {
                 if (TryStep(feet, rest with { Y = 0 }, out var stepped)) return stepped;
-                var level = normal with { Y = 0 };                // walls and steep slopes must not lift the capsule
+                // Walls and steep slopes must not lift the capsule off the ground, which may slope itself.
+                var level = normal - GroundNormal * Vector3.Dot(normal, GroundNormal);
                 if (normal.Y > 0 && level.LengthSquared() > 1e-6f) normal = Vector3.Normalize(level);
             }
             movement = rest - normal * Vector3.Dot(rest, normal);
