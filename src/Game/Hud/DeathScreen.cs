@@ -161,18 +161,17 @@ public sealed class DeathScreen : HudPart
         touchArea.Active = IsTopView && World.Input.UsesTouch;
         float secondsDead = (float)(World.Time - diedAt), secondsLeft = Math.Max(0, GameBalance.RespawnSeconds - secondsDead);
         countdown.Set($"{Texts.Of("automatically in")} {MathF.Ceiling(secondsLeft):0}");
-        bool isInTime = respawn.Active && secondsLeft > AutomaticRespawnSoon && Match.SecondsLeft > MinSecondsLeftInRound;
-        bool respawnsSoon = isInTime && isRespawnRequested;
-        respawn.Enabled = canRespawn && isInTime && !isRespawnRequested;
-        countdown.Active = !respawnsSoon;
-        if (World.Time >= nextStandingsAt && !respawnsSoon)        // the panels would only flash up
+        respawn.Enabled = canRespawn && !isRespawnRequested && secondsLeft > AutomaticRespawnSoon
+            && Match.SecondsLeft > MinSecondsLeftInRound;
+        countdown.Active = !isRespawnRequested;
+        if (World.Time >= nextStandingsAt && !isRespawnRequested)  // the panels would only flash up
         {
             nextStandingsAt = World.Time + 1;
             ShowPanels();
         }
         respawnTitle.TextColour = countdown.TextColour = respawn.Enabled ? Theme.Primary.TextColour : Theme.MutedText;
         respawnKey.Active = World.Interface.ShownFocus == respawn || !World.Interface.ShownFocus.Exists(); // the key presses the focus
-        isRespawnRequested |= secondsDead >= JumpDelay && World.Input.Pressed("Jump");
-        if (secondsLeft <= 0 || isRespawnRequested && isInTime && secondsDead >= RespawnAfter) StartRespawn();
+        isRespawnRequested |= respawn.Enabled && secondsDead >= JumpDelay && World.Input.Pressed("Jump");
+        if (secondsLeft <= 0 || isRespawnRequested && secondsDead >= RespawnAfter) StartRespawn();
     }
 }
