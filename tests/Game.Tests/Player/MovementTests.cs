@@ -71,4 +71,17 @@ public sealed class MovementTests : MatchTest
         World.Run(1);
         Assert.InRange(me.Object.Position.Y, ladder.Top.Y - 1, ladder.Top.Y + 1);
     }
+
+    [Fact]
+    public void A_ladder_neither_offers_to_climb_nor_lifts_players_on_the_roof_above_it()
+    {
+        var me = BeginFight(bots: 0);
+        var ladder = World.FindAnywhere<Ladder>()!;
+        me.Mover.Teleport(ladder.Top + ladder.Inwards * .7f);
+        me.PlayerRotation.LookTowards(ladder.Inwards);
+        World.Run(.3f);
+        Assert.Equal((true, false), (me.Mover.Grounded, me.PlayerController.IsAtLadder));
+        World.Input.Feed(InputEvent.Down(Key.W));
+        Assert.False(World.RunUntil(() => me.PlayerController.IsClimbing, 1));
+    }
 }

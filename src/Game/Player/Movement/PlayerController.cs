@@ -22,6 +22,9 @@ public sealed class PlayerController : Component
     /// <summary>Cosine of the widest angle at which players walk into a ladder or door instead of past it.</summary>
     const float MinFacing = .65f;
 
+    /// <summary>Height that a ladder must still lead up.</summary>
+    const float MinClimb = .3f;
+
     /// <summary>Height at which a player has fallen through the ground.</summary>
     const float KillHeight = -15;
 
@@ -65,7 +68,10 @@ public sealed class PlayerController : Component
 
     /// <summary>True if the player climbs by moving forward.</summary>
     public bool IsAtLadder =>
-        CanClimb && ladder.Exists() && (IsOnLadder || Vector3.Dot(Object.Forward, ladder.Inwards) > MinFacing);
+        CanClimb && ladder.Exists() && (IsOnLadder || IsBelowTop && Vector3.Dot(Object.Forward, ladder.Inwards) > MinFacing);
+
+    /// <summary>False on the roof that the ladder leads to.</summary>
+    bool IsBelowTop => Object.Position.Y < ladder!.Top.Y - MinClimb;
 
     bool IsOnLadder => ladder.Exists() && climbed == ladder;
 
@@ -143,7 +149,7 @@ public sealed class PlayerController : Component
     {
         bool isGrounded = player.Mover.Grounded;
         if (isGrounded && (climbed != ladder || Stick.Y <= 0)) climbed = null;
-        if (ladder.Exists() && (isGrounded ? Stick.Y > 0 && IsHeading(ladder.Inwards)
+        if (ladder.Exists() && (isGrounded ? Stick.Y > 0 && IsBelowTop && IsHeading(ladder.Inwards)
             : IsHeading(ladder.Inwards) || IsHeading(ladder.Inwards, backwards: true))) climbed = ladder;
     }
 
