@@ -49,7 +49,7 @@ public sealed class MenuBar : Panel
     public void LockNavigation(bool isLocked)
     {
         profileButton.Enabled = moneyButton.Enabled = Sections.Enabled = !isLocked;
-        Sections.Alpha = isLocked ? .35f : 1;
+        sectionRow.Alpha = isLocked ? .35f : 1;                    // with the keys, which do nothing then
     }
 
     protected override Element Layout() => bar.With(

@@ -539,6 +539,18 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
+    public void In_a_room_the_keys_that_switch_sections_are_dimmed_like_the_sections()
+    {
+        screen.Press(Key.Escape);                                  // the calendar
+        MainMenuManager.Instance!.Go<LobbyPage>();
+        World.Run(.5f);
+        screen.Press(Key.Down);                                    // shows the keys
+        Assert.Equal(AlphaOf(screen.Find("HOME")!), AlphaOf(screen.All().OfType<Label>().First(static l => l.Text.SequenceEqual("Q"))));
+
+        static float AlphaOf(Element element) => element.Alpha * (element.Parent is Element parent ? AlphaOf(parent) : 1);
+    }
+
+    [Fact]
     public void Quitting_asks_for_confirmation_once()
     {
         screen.Press(Key.Escape);
