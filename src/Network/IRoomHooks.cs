@@ -22,7 +22,7 @@ public sealed record JoinDecision(string Room, CloseReason? RejectedFor = null)
     public Func<Room?>? ChooseRoom { get; init; }
 
     /// <summary>Creates the room for its first member. Null if the client may only join an existing room.</summary>
-    public Func<Room>? CreateRoom { get; init; } = static () => new Room();
+    public Func<Room>? CreateRoom { get; init; } = static () => new Room(latestMatch: Random.Shared.Next(255));
 
     /// <summary>True if the arrival of this client ends the wait in a lobby.</summary>
     public bool StartsMatch { get; init; }

@@ -39,7 +39,8 @@ public sealed partial class Room
     long batchDue, matchDue, nextMatchAt;
     int lastId;
 
-    public Room(int places = 8) => State.Places = places;
+    /// <param name="latestMatch">Number before that of the first match. It decides where players start, so servers draw one.</param>
+    public Room(int places = 8, int latestMatch = 0) => (State.Places, State.Match) = (places, latestMatch);
 
     public string Name { get; internal set; } = "";
 

@@ -35,8 +35,8 @@ public sealed class RoomState
     public int Places { get; internal set; }
     public Phase Phase { get; private set; }
 
-    /// <summary>Number of the current or latest match, from 1 to 255; 0 before the first.</summary>
-    public int Match { get; private set; }
+    /// <summary>Number of the current or latest match, from 1 to 255. New rooms may begin with any.</summary>
+    public int Match { get; internal set; }
 
     /// <summary>The match number after a change to this phase. Requests contain it, so that two of them start only one match.</summary>
     internal int After(Phase phase) => phase == Phase.Match ? Match % 255 + 1 : Match;

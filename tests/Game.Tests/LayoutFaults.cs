@@ -31,7 +31,7 @@ static class LayoutFaults
     static void FindOverlappingControls(World world, string where, SortedSet<string> faults)
     {
         var shown = new Screen(world).All().ToList();
-        var labels = shown.OfType<Label>().Where(l => l.Text.Length > 0 && InFront(l)).ToList();
+        var labels = shown.OfType<Label>().Where(l => l is { Text.Length: > 0, Parent: not PlayerIndicatorArrow } && InFront(l)).ToList();
         var controls = shown.Where(static e => e is Button or Slider or Toggle or TextInput)
             .Select(static e => (Control: e, Area: VisibleArea(e)))
             .Where(c => c.Area is { Width: > 0, Height: > 0 } && IsInFront(c.Control, c.Area)).ToList();

@@ -75,6 +75,16 @@ public sealed class RoomTests : ServerTest
         }
     }
 
+    /// <summary>Where the players start depends on the number of the match.</summary>
+    [Fact]
+    public async Task New_matches_of_quick_play_have_different_numbers()
+    {
+        var client = Connect();
+        var members = await Task.WhenAll(Enumerable.Range(0, 4).Select(i => Play(client, Quick(mode: $"mode {i}"))));
+        Assert.NotEqual(1, members.DistinctBy(static member => member.Link.Room.Match).Count());
+        foreach (var member in members) member.Dispose();
+    }
+
     [Fact]
     public async Task Quick_play_starts_the_match_of_a_waiting_lobby()
     {

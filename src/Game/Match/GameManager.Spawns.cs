@@ -13,18 +13,17 @@ public sealed partial class GameManager
     Vector3[] SpawnPointsOf(int team) => team switch { 1 => Plan.TeamOneSpawns, 2 => Plan.TeamTwoSpawns, _ => Plan.FreeSpawns };
 
     /// <summary>
-    /// Spawn point at the start of the round. All devices put the points into the same order, so no two players share one: first a random
-    /// one, then always the one farthest from those before it.
+    /// Spawn point at the start of the round. All devices put the points into the same order, so no two players share one: first a
+    /// different one in each round, then always the one farthest from those before it.
     /// </summary>
     /// <param name="spawnIndex">Unique for each player.</param>
     /// <param name="team">0 without teams.</param>
     public Vector3 SpawnPointOfRound(int spawnIndex, int team)
     {
-        const int maxRounds = 10_007;
-        Vector3[] left = [.. SpawnPointsOf(team)];
-        new Random(matchNumber * maxRounds + State.Round).Shuffle(left);
-        List<Vector3> order = [left[0]];
-        while (order.Count <= spawnIndex % left.Length) order.Add(left.MaxBy(DistanceToNearest));
+        const int step = 13;                                      // reaches all points, neighbouring ones rarely in a row
+        var points = SpawnPointsOf(team);
+        List<Vector3> order = [points[step * (matchNumber + State.Round) % points.Length]];
+        while (order.Count <= spawnIndex % points.Length) order.Add(points.MaxBy(DistanceToNearest));
         return order[^1];
 
         // Whole numbers are the same on all devices.

@@ -60,7 +60,7 @@ public sealed class RoomRegistry(TicketLayer tickets, ILogger<GameServer> log) :
     Room Open(RoomRequest request)
     {
         bool isQuick = request.Act == RoomRequestType.Quick;
-        var room = new Room(request.Places) { HasLobby = !isQuick };
+        var room = new Room(request.Places, Random.Shared.Next(255)) { HasLobby = !isQuick };
         foreach (var (key, value) in request.Properties ?? []) room.Set(key, value);
         room.Set(RoomKeys.Mode, request.Mode);
         if (isQuick)

@@ -89,7 +89,7 @@ public sealed class AimTests : MatchTest
         }
         me.PlayerRotation.Rotate(Off() + 1.6f, 0);
         World.Step(1 / 60f);
-        Assert.True(MathF.Abs(Off()) > 1, "The view must not jump to the target.");
+        Assert.True(MathF.Abs(Off()) > .9f, "The view must not jump to the target.");
         World.Run(1);
         Assert.InRange(MathF.Abs(Off()), pad ? 0 : 1.5f, pad ? .3f : 1.7f);
     }

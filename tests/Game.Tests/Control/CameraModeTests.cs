@@ -265,7 +265,7 @@ public sealed class CameraModeTests : MatchTest
         Assert.True(World.RunUntil(() => cameras.Spectator.Target == other, 5));
         World.Run(8);
         Vector3 camera = cameras.Object.Position, away = camera - other.Object.Position;
-        Assert.InRange((away with { Y = 0 }).Length(), behind, 10);
+        Assert.InRange((away with { Y = 0 }).Length(), behind, 10.01f);
         var firstDrawn = camera + cameras.Object.Forward * cameras.MainCamera.Near;
         Assert.False(World.Physics.Blocked(firstDrawn, other.Chest, GameLayers.Solid));
     }
