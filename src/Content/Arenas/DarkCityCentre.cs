@@ -13,7 +13,7 @@ static class DarkCityCentre
         for (int k = 0; k < 4; k++) a.Solid(new(0, .3f, 0), new(2 * 6.4f * .3827f, .6f, 2 * 6.4f * .9239f), k * 45);
         m.Of(Surface.Metal, .5f)
             .Lathe(new(0, .6f, 0), [(2.2f, 0), (2, 1), (1.2f, 1.4f), (1, 6.4f), (1.5f, 7), (0, 7.2f)], 8, Palette.Navy, 22.5f, true);
-        for (int k = 0; k < 2; k++) a.Solid(new(0, 4, 0), new(3.7f, 8, 3.7f), k * 45); // as wide as the rings
+        for (int k = 0; k < 4; k++) a.Solid(new(0, 4, 0), new(1.7f, 8, 4.1f), k * 45); // as wide as the rings
         for (int i = 0; i < 3; i++)
         {
             uint colour = City.Neon(i);

@@ -254,6 +254,19 @@ public sealed class ArenaTests : MatchTest
         Assert.True(leaves);
     }
 
+    [Fact]
+    public void Players_run_around_the_column_in_the_centre_of_the_city()
+    {
+        Load("DarkcityKorrid");
+        var fighter = Fighter(new(4.4f, .7f, .3f));
+        for (int i = 0; i < 50; i++)
+        {
+            World.Step(.02f);
+            fighter.Move(new(-.12f, -.02f, .16f));
+        }
+        Assert.InRange(fighter.Object.Position.Z, 4, 9);
+    }
+
     bool StandsOnSomethingDrawn(Vector3 feet)
     {
         const float above = 1.2f, below = .4f;
