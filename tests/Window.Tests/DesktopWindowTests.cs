@@ -59,6 +59,21 @@ public sealed class DesktopWindowTests : IDisposable
         Assert.True(window.Closed);
     }
 
+    /// <summary>Players who moved the mouse out of the window while dead couldn't turn after their respawn on Linux.</summary>
+    [DrawnFact]
+    public unsafe void The_pointer_returns_to_the_window_when_the_game_captures_the_mouse()
+    {
+        var other = SDL3.SDL_CreateWindow("other", 640, 360, default); // takes the pointer
+        int moves = 0;
+        window.EventArrived += (in SDL_Event e) => moves += e.Type == SDL_EventType.SDL_EVENT_MOUSE_MOTION ? 1 : 0;
+        window.MouseCaptured = true;
+        window.PumpEvents();
+        float x, y;
+        SDL3.SDL_GetMouseState(&x, &y);
+        SDL3.SDL_DestroyWindow(other);
+        Assert.Equal((320, 180, 0), (x, y, moves));
+    }
+
     void RequestClose()
     {
         Send(new() { window = new() { type = SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED } });

@@ -167,7 +167,17 @@ public sealed unsafe partial class DesktopWindow : IDisposable
     public bool MouseCaptured
     {
         get => SDL_GetWindowRelativeMouseMode(window);
-        set { if (value != MouseCaptured) SDL_SetWindowRelativeMouseMode(window, value); }
+        set
+        {
+            if (value == MouseCaptured) return;
+            // On Linux, a captured mouse reports no movement until its pointer is in the window.
+            if (value && SDL_GetMouseFocus() != window)
+            {
+                SDL_WarpMouseInWindow(window, Width / PixelDensity / 2, Height / PixelDensity / 2);
+                SDL_FlushEvent((uint)SDL_EventType.SDL_EVENT_MOUSE_MOTION); // must not turn the view
+            }
+            SDL_SetWindowRelativeMouseMode(window, value);
+        }
     }
 
     /// <summary>Whether the pointer is visible over the window while the mouse isn't captured.</summary>
