@@ -48,6 +48,22 @@ public sealed class EffectPictureTests : IDisposable
         }, level);
     }
 
+    [DrawnFact]
+    public void Smoke_hides_the_soot_of_a_later_explosion_behind_it() => Draw((world, brightness) =>
+    {
+        Emit(distance: 5, Vector4.One);
+        int smoke = brightness(0);
+        Emit(distance: 9, new(0, 0, 0, 1));
+        Assert.InRange(brightness(0), smoke - 10, 255);
+
+        void Emit(float distance, Vector4 colour)
+        {
+            for (int i = 0; i < 5; i++)
+                world.Drawing.Effects.Emit(new(eye + new Vector3(0, 0, distance), default, Life: 9, 3, 3, colour, ParticleShape.Smoke));
+            for (int i = 0; i < 50; i++) world.Step(World.PhysicsStep);
+        }
+    });
+
     static readonly Vector3 eye = new(0, 3, 0);
 
     /// <summary>Draws the sky with effects. The brightness is that of a pixel on the diagonal through the centre.</summary>

@@ -28,6 +28,8 @@ sealed unsafe class EffectsPass
     readonly uint array, buffer;
     readonly bool dusty;
     readonly Corner[] corners = new Corner[MostQuads * 6];
+    readonly int[] order = new int[MostQuads];
+    readonly float[] nearness = new float[MostQuads];
     GroundHeights? ground;
     Vector3 eye;
     float groundBelow;
@@ -101,17 +103,23 @@ sealed unsafe class EffectsPass
     }
 
     /// <summary>
-    /// Adds the particles of a layer, after a tiny quad behind the camera: drivers compile a shader when it is first used.
+    /// Adds the particles of a layer, after a tiny quad behind the camera: drivers compile a shader when it is first used. The farthest
+    /// smoke is drawn first. Otherwise, players behind a smoke cloud would stand out against the smoke of an explosion behind them.
     /// </summary>
     void AddParticles(ReadOnlySpan<Particle> particles, Layer layer, Vector3 right, Vector3 up)
     {
         AddQuad(eye - Vector3.Cross(right, up), right * .01f, up * .01f, default, default);
-        foreach (ref readonly var p in particles)
-            if (LayerOf(p.Shape) == layer)
-            {
-                groundBelow = GroundBelow(p.Position, p.SizeNow / 2);
-                AddParticle(p, layer != Layer.Light, right, up);
-            }
+        int found = 0;
+        for (int i = 0; i < particles.Length; i++)
+            if (LayerOf(particles[i].Shape) == layer)
+                (order[found], nearness[found++]) = (i, -Vector3.DistanceSquared(particles[i].Position, eye));
+        if (layer == Layer.Smoke) nearness.AsSpan(0, found).Sort(order.AsSpan(0, found));
+        foreach (int i in order.AsSpan(0, found))
+        {
+            ref readonly var p = ref particles[i];
+            groundBelow = GroundBelow(p.Position, p.SizeNow / 2);
+            AddParticle(p, layer != Layer.Light, right, up);
+        }
         ends[(int)layer] = count;
     }
 
