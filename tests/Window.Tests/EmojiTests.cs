@@ -15,7 +15,7 @@ public sealed class EmojiTests : IDisposable
     public void Emoji_in_a_name_are_visible_with_a_narrow_space_between_them()
     {
         var fonts = Directory.CreateDirectory(run.File("home/.local/share/fonts"));
-        File.Copy(Path.Combine(AppContext.BaseDirectory, "Emoji.ttf"), Path.Combine(fonts.FullName, "Emoji.ttf")); // a red square
+        File.Copy(Path.Combine(AppContext.BaseDirectory, "Emoji.ttf"), Path.Combine(fonts.FullName, "Colours.ttf")); // a red square
         File.WriteAllText(run.File("type.txt"), "2 type 😀 😀");
         using (var game = run.Start(["--panel", "EnterNamePopup", "--input", run.File("type.txt"), "--picture",
             $"3:{run.File("name.png")}", "--quit", "3.1"], home: run.File("home"))) game.WaitForExit();

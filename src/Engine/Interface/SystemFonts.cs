@@ -1,3 +1,4 @@
+using HarfBuzzSharp;
 using SkiaSharp;
 
 namespace Engine.Interface;
@@ -11,12 +12,16 @@ static class SystemFonts
         .. from folder in (string[])["/usr/share/fonts", "/usr/local/share/fonts", Home(".local/share/fonts"), Home(".fonts")]
         where Directory.Exists(folder)
         from file in Directory.EnumerateFiles(folder, "*.?t?", new EnumerationOptions { RecurseSubdirectories = true })
-        let name = Path.GetFileNameWithoutExtension(file)
-        orderby name.Contains("Emoji") descending, name.Contains("Sans") descending, name.Contains("Regular") descending, name
         let typeface = SKTypeface.FromFile(file)
         where typeface is not null
+        let name = Path.GetFileNameWithoutExtension(file)
+        orderby HasColours(typeface) descending, name.Contains("Sans") descending, name.Contains("Regular") descending, name
         select new SKFont(typeface),
     ]);
+
+    /// <summary>Whether it is a font of coloured emoji. Their file names differ between distributions.</summary>
+    static bool HasColours(SKTypeface font) =>
+        font.GetTableSize(Tag.Parse("CBDT")) + font.GetTableSize(Tag.Parse("COLR")) > 0;
 
     static string Home(string folder) => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), folder);
 
