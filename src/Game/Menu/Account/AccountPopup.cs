@@ -171,7 +171,7 @@ public sealed class AccountPopup : Popup
             choices.Add(Ui.Button(Texts.Of("Link {[STATIC]}", new(Static: Account.Provider)), () => Run(Account.SignInWithProvider())));
         choices.With(Ui.Button("Sign out", () => Ask("Sign out?", "LogoutTip", "Sign out", () => Run(Account.SignOut()))),
             Ui.Button("Delete account", () => Ask("Delete your account?",
-                "Your online progress will be deleted for good. Your progress on this computer stays.",
+                "Your friends, player ID and online progress will be deleted for good. Your progress on this computer stays.",
                 "Delete", () => Run(Account.Delete())), Theme.Dangerous));
     }
 
