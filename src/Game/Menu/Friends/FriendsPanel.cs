@@ -5,6 +5,7 @@ using Game.Core;
 using Game.Interface;
 using Game.Menu.Account;
 using Game.Menu.Play;
+using Game.Menu.Popups;
 using Game.Menu.Settings;
 using Game.Online;
 using Game.Services;
@@ -112,11 +113,9 @@ public sealed class FriendsPanel : Popup
     static Stack InboxCaption(int count)
     {
         var caption = Ui.Row(new Label(Texts.Of("{[VALUE]} MESSAGES", new(count)), Theme.Tiny, Weight.Bold, Theme.Gold).Growing());
-        if (count > 1) caption.Add(Ui.Button("Decline all", DeclineAll, height: 32));
+        if (count > 1) caption.Add(Ui.Button("Decline all", static () => Decline([.. Waiting]), height: 32));
         return caption;
     }
-
-    static void DeclineAll() { foreach (var message in Waiting.ToArray()) _ = Friends.Answer(message, accept: false); }
 
     void Add(string caption, IEnumerable<Friend> friends)
     {
@@ -199,6 +198,18 @@ public sealed class FriendsPanel : Popup
     {
         if (message.Type == InboxMessageType.RoomInvitation) Join(message.Room, showError);
         else if (await Friends.Answer(message, accept: true) is not Terms.Done and var problem) showError(problem);
+    }
+
+    /// <summary>Declines messages. Asks first if there are friend requests, because the server ignores further ones for a day.</summary>
+    internal static void Decline(InboxMessage[] messages)
+    {
+        string names = string.Join(", ", messages.Where(static message => message.Type == InboxMessageType.FriendRequest)
+            .Select(static message => Texts.PlainName(message.FromName)));
+        if (names == "") Answer();
+        else MainMenuManager.Instance!.Open(new MessagePopup("Decline friend request?",
+            Texts.Of("{[STATIC]} can't ask you again today.", new(Static: names)), ("Decline", Answer), ("Cancel", null)));
+
+        void Answer() { foreach (var message in messages) _ = Friends.Answer(message, accept: false); }
     }
 
     /// <summary>A dimmed area that closes the panel on a press.</summary>

@@ -28,7 +28,7 @@ sealed class InboxRow : Box
         Size = new(0, isNews ? 50 + 18 * (text.Length / CharactersPerLine + 1) : 60);
         if (!isNews)
             row.Add(Ui.Button(isRoom ? "Join" : "Accept", () => FriendsPanel.Accept(message, showError), height: 38).Consequential());
-        row.Add(Ui.Icon("close", () => _ = OnlineServices.Friends.Answer(message, accept: false), 36, Theme.Borderless).Consequential());
+        row.Add(Ui.Icon("close", () => FriendsPanel.Decline([message]), 36, Theme.Borderless).Consequential());
         Add(row);
     }
 }
