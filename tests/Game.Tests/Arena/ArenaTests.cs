@@ -267,6 +267,20 @@ public sealed class ArenaTests : MatchTest
         Assert.InRange(fighter.Object.Position.Z, 4, 9);
     }
 
+    /// <summary>On a narrow ledge at the front of the cars, they trembled up and down.</summary>
+    [Fact]
+    public void Players_who_push_against_a_parked_car_stand_still()
+    {
+        Load("DarkcityKorrid");
+        var fighter = Fighter(new(-35, .1f, -13));
+        for (int i = 0; i < 200; i++)
+        {
+            World.Step(1 / 144f);
+            fighter.Move(new(-7 / 144f, 0, 0));
+            if (i > 100) Assert.Equal(0, fighter.Velocity.Y, .1f);
+        }
+    }
+
     bool StandsOnSomethingDrawn(Vector3 feet)
     {
         const float above = 1.2f, below = .4f;

@@ -17,7 +17,7 @@ static class Street
         m.Box(new(0, 1.5f, 2.9f), new(3.5f, .3f, 2.4f), colour, .14f, pitch: 5, jitter: 0);
         m.Box(new(0, 2.1f, -.7f), new(3.3f, 1.2f, 4.6f), Palette.Pane, .2f, taper: .8f);
         m.Box(new(0, 2.74f, -.8f), new(2.7f, .2f, 3.4f), colour, .09f, jitter: 0);
-        m.Of(Surface.Plaster, .2f).Box(new(0, .62f, 0), new(3.5f, .3f, 8.8f), Palette.Navy, .08f);
+        m.Of(Surface.Plaster, .2f).Box(new(0, .62f, 0), new(3.5f, .3f, 8.4f), Palette.Navy, .08f);
         foreach (int x in Sides)
         {
             foreach (int z in Sides)
