@@ -102,4 +102,20 @@ public sealed class CameraTests : GameTest
         Assert.InRange(new CameraArm().PlaceCamera(default, late, Quaternion.Identity, new(0, 0, -6), World.Add("watched")).Position.X, 0,
             1.5f);
     }
+
+    [Fact]
+    public void The_camera_follows_through_a_doorway_below_its_lintel()
+    {
+        World.Add(new SceneObject("lintel") { LocalPosition = new(0, 5, 0) }).Attach(new BoxCollider(new(9, 2, 1)));
+        var (arm, watched) = (new CameraArm(), World.Add("watched"));
+        var before = Vector3.Zero;
+        for (float z = -3; z < 8; z += .2f)
+        {
+            World.Step(1 / 60f);
+            var eye = new Vector3(0, 3.3f, z);
+            var camera = arm.PlaceCamera(eye, eye + new Vector3(0, .8f, 0), Quaternion.Identity, new(0, 0, -6), watched).Position;
+            if (z > -3) Assert.InRange(Vector3.Distance(before, camera), 0, .9f);
+            before = camera;
+        }
+    }
 }

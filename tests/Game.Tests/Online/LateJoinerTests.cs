@@ -125,7 +125,9 @@ public sealed class LateJoinerTests : LobbyTest
         var first = Join("Ann");
         Choose(first, "RuinKorrid", bots: 2, mode: "SurvivalMatch");
         first.StartMatch();
-        Play(12);
+        Play(6);
+        using (worlds[0].Enter()) foreach (var bot in GameManager.Instance!.Players) bot.Find<BotBrain>()?.Enabled = false;
+        Play(6);
         Join("Ben");                                              // on the second seat
         Play(3);
         List<string> scoreboards = [];

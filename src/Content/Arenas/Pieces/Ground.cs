@@ -94,6 +94,7 @@ static class Ground
         m.Of(Surface.Masonry).Arch(new(0, springing, 0), half, 1.5f, height - .2f - springing, width - .2f, a.Stone.Wall);
         m.Of(Surface.Slabs, .3f).Box(new(0, height - .07f, 0), new(span + .9f, .2f, width - .6f), a.Stone.Paving, .02f);
         a.Solid(new(0, height - thick / 2, 0), new(span + .2f, thick, width));
+        a.FillArch(new(0, springing, 0), half, 1.5f, 1.5f, width - .2f);
         foreach (int side in Sides)
         {
             a.Solid(new(side * (half - .4f), (springing + height) / 2, 0), new(.8f, height - springing, width));

@@ -126,13 +126,19 @@ static class Polar
         foreach (int side in (ReadOnlySpan<int>)[0, 180])
             using (a.At(0, 0, side))
             {
+                const float rail = .6f;
                 float from = hull / 2, tip = from + beam / 2;
                 foreach (int edge in Sides)
+                {
                     foreach (var (y, high, colour) in (ReadOnlySpan<(float, float, uint)>)[(0, 1.8f, Palette.Rust),
-                        (1.8f, deck + .6f - 1.8f, Palette.DeepTeal)])
+                        (1.8f, deck + rail - 1.8f, Palette.DeepTeal)])
                         m.Of(Surface.Metal, .4f)
                             .Sheet(colour, new(from, y, edge * beam / 2), new(tip - (deck - y) * .2f, y, 0),
                                 new(tip - (deck - y - high) * .2f, y + high, 0), new(from, y + high, edge * beam / 2));
+                    Vector3 aft = new(from, deck, edge * beam / 2), fore = new(tip, deck, 0), up = new(0, rail, 0);
+                    var inner = new Vector3(-.2f, 0, 0);
+                    a.Solid(aft, fore, aft + up, fore + up, aft + inner, fore + inner, aft + up + inner, fore + up + inner);
+                }
                 m.Of(Surface.Planks, .2f).Sheet(Palette.Wood, new(from, deck, -beam / 2), new(from, deck, beam / 2), new(tip, deck, 0));
                 a.Solid(new(from, 0, -beam / 2), new(from, 0, beam / 2), new(tip - deck * .2f, 0, 0), new(from, deck, -beam / 2),
                     new(from, deck, beam / 2), new(tip, deck, 0));

@@ -71,9 +71,29 @@ static class Walls
         float half = gap.Width / 2, crown = Math.Min(half, 1), springing = Lintel - crown + .15f, top = height - (variant % 3) * .25f;
         m.Of(Surface.Masonry).Arch(new(x, springing, 0), half, crown, top - springing, Thick, a.Stone.Wall);
         a.Solid(new(x, (Lintel + top) / 2, 0), new(gap.Width, top - Lintel, Thick));
+        a.FillArch(new(x, springing, 0), half, crown, Lintel - springing, Thick);
         m.Of(Surface.Plaster, .15f).Box(new(x, Lintel + .5f, 0), new(.5f, .9f, Thick + .24f), a.Stone.Trim, .06f, taper: 1.2f);
         foreach (int side in Sides)
             m.Box(new(x + side * (half + .12f), springing, 0), new(.5f, .3f, Thick + .26f), a.Stone.Trim, .06f);
+    }
+
+    /// <summary>
+    /// Adds colliders to both sides of an arch, up to a height above its springing. Without them, the camera of players who run through
+    /// would be inside the wall.
+    /// </summary>
+    public static void FillArch(this ArenaBuilder a, Vector3 springing, float half, float crown, float height, float depth)
+    {
+        const int parts = 3;
+        using var _ = a.At(springing);
+        float end = MathF.Asin(Math.Min(1, height / crown)), z = depth / 2;
+        foreach (int side in Sides)
+            for (int i = 0; i < parts; i++)
+            {
+                Vector2 low = On(i) * new Vector2(side, 1), high = On(i + 1) * new Vector2(side, 1);
+                a.Solid(new(low, -z), new(low, z), new(high, -z), new(high, z),
+                    new(low.X, height, -z), new(low.X, height, z), new(high.X, height + .1f, -z), new(high.X, height + .1f, z));
+            }
+        Vector2 On(int i) => new(MathF.Cos(end * i / parts) * half, MathF.Sin(end * i / parts) * crown);
     }
 
     /// <summary>A chest-high wall along x with a coloured cap and two posts.</summary>
