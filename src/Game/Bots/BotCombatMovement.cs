@@ -11,9 +11,9 @@ sealed class BotCombatMovement(PlayerManager self, BotSkill skill)
 {
     Cover cover;
     Vector3 firingPosition;
-    double nextTurn, coverUntil;
+    double nextTurn, nextReversal, coverUntil;
     float strafeDirection;
-    bool isExposed;
+    bool isExposed, hasArrived;
 
     public bool InCover { get; private set; }
 
@@ -57,12 +57,14 @@ sealed class BotCombatMovement(PlayerManager self, BotSkill skill)
         double now = World.Current.Time;
         if (now > nextTurn)
         {
-            isExposed = !isExposed;
+            (isExposed, hasArrived) = (!isExposed, false);
             nextTurn = now + (isExposed ? 1.1 : .5) + (isExposed ? 1.3 : .7) * World.Current.Random.NextDouble();
         }
         if (isResting) (isExposed, nextTurn) = (false, now + .3);
         var direction = ((isExposed ? firingPosition : cover.Position) - self.Object.Position) with { Y = 0 };
-        return direction.Length() < .3f ? default : Vector3.Normalize(direction);
+        // Bots who slip off the edge of a step stay below; they would climb it again and again.
+        hasArrived = direction.Length() < (hasArrived ? .7f : .3f);
+        return hasArrived ? default : Vector3.Normalize(direction);
     }
 
     /// <summary>Changes direction to avoid the next shots.</summary>
@@ -84,7 +86,8 @@ sealed class BotCombatMovement(PlayerManager self, BotSkill skill)
         float approach = distance > skill.Distance * 1.1f ? .6f : distance < skill.Distance * .5f ? -.6f : .15f;
         var direction = towards * approach + new Vector3(towards.Z, 0, -towards.X) * strafeDirection * .9f;
         if (HasGround(self.Object.Position + direction * 1.6f)) return direction;
-        strafeDirection = -strafeDirection;
+        if (World.Current.Time < nextReversal) return default;    // between two edges, bots would tremble
+        (strafeDirection, nextReversal) = (-strafeDirection, World.Current.Time + .3);
         return default;
     }
 
