@@ -104,6 +104,21 @@ public sealed class CameraTests : GameTest
     }
 
     [Fact]
+    public void Strafing_in_front_of_a_wall_moves_the_camera_to_the_other_shoulder_without_a_jump()
+    {
+        World.Add(new SceneObject("wall") { LocalPosition = new(8, 0, -3) }).Attach(new BoxCollider(new(8, 9, 1)));
+        var (arm, watched) = (new CameraArm(), World.Add("watched"));
+        float before = 0;
+        for (float x = 0; x < 3.5f; x += 1 / 6f)
+        {
+            World.Step(1 / 60f);
+            float behind = -arm.PlaceCamera(new(x, 0, 0), new(x, 0, 0), Quaternion.Identity, new(1.35f, 0, -5.7f), watched).Position.Z;
+            if (x > 0) Assert.InRange(behind, before - 1, before + 1);
+            before = behind;
+        }
+    }
+
+    [Fact]
     public void The_camera_follows_through_a_doorway_below_its_lintel()
     {
         World.Add(new SceneObject("lintel") { LocalPosition = new(0, 5, 0) }).Attach(new BoxCollider(new(9, 2, 1)));
