@@ -90,6 +90,7 @@ static class Ground
     {
         const float thick = .7f;
         float half = span / 2, springing = height - thick - 1.5f;
+        float low = Math.Max(.8f, half * .2f);                    // width of the part that is lower than players
         var m = a.Mesh;
         m.Of(Surface.Masonry).Arch(new(0, springing, 0), half, 1.5f, height - .2f - springing, width - .2f, a.Stone.Wall);
         m.Of(Surface.Slabs, .3f).Box(new(0, height - .07f, 0), new(span + .9f, .2f, width - .6f), a.Stone.Paving, .02f);
@@ -97,7 +98,7 @@ static class Ground
         a.FillArch(new(0, springing, 0), half, 1.5f, 1.5f, width - .2f);
         foreach (int side in Sides)
         {
-            a.Solid(new(side * (half - .4f), (springing + height) / 2, 0), new(.8f, height - springing, width));
+            a.Solid(new(side * (half - low / 2), (springing + height) / 2, 0), new(low, height - springing, width));
             m.Of(Surface.Plaster, .3f).Box(new(0, height - .02f, side * (width / 2 - .1f)), new(span, .4f, .5f), a.Stone.Trim, .08f);
             m.Of(Surface.Plaster, .2f)
                 .Box(new(0, height - thick + .16f, side * (width / 2)), new(.7f, .9f, .3f), a.Stone.Trim, .08f, taper: 1.2f);
