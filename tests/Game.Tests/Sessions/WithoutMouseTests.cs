@@ -78,6 +78,7 @@ public sealed class WithoutMouseTests : PlayTest
     void BuyAndUpgrade()
     {
         var record = DataManager.Instance!.GameData;
+        record.Cash += 1000;                                      // the bot doesn't always earn the price in the mission
         Choose("ARMOURY");
         Choose("Brisk");
         Choose("Buy");
