@@ -37,7 +37,7 @@ sealed class Footsteps(PlayerManager player)
     Vector3 position;
     float walked, highest;
     double nextLanding, leftGround = double.NegativeInfinity;
-    bool wasInAir, wasClimbing;
+    bool wasInAir, wasClimbing, isFalling;
 
     /// <summary>Call once per frame, after the player has moved.</summary>
     public void Update()
@@ -47,6 +47,9 @@ sealed class Footsteps(PlayerManager player)
         position = player.Object.Position;
         bool isClimbing = controller.IsClimbing, isInAir = !controller.IsGrounded && !isClimbing;
         if (movement.Length() > MaxDistance) (movement, wasInAir, highest) = (default, isInAir, position.Y);
+        // Samples of a remote player can miss the moment on the ground between two jumps.
+        if (isFalling && movement.Y > MinJumpSpeed * world.FrameTime) isInAir = false;
+        isFalling = isInAir && (isFalling || movement.Y < 0);
         if (isInAir && !wasInAir && !wasClimbing) leftGround = world.Time;
         else if (isInAir && world.Time < leftGround + JumpSeconds && movement.Y > MinJumpSpeed * world.FrameTime)
         {
