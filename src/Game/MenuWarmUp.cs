@@ -31,6 +31,7 @@ public static class MenuWarmUp
         var world = new World();
         world.Log.Sink = static (_, _) => { };
         using var entered = world.Enter();
+        Fonts.FindSystemFonts();                                  // for emoji in chat, and names in any script
         GameRoot.Build(world);
         var (menu, list) = (MainMenuManager.Instance!, new DrawList());
         var renderedSprites = new HashSet<string>();              // pictures rendered from models are cached

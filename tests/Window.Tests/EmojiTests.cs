@@ -15,7 +15,9 @@ public sealed class EmojiTests : IDisposable
     public void Emoji_in_a_name_are_visible_with_a_narrow_space_between_them()
     {
         var fonts = Directory.CreateDirectory(run.File("home/.local/share/fonts"));
-        File.Copy(Path.Combine(AppContext.BaseDirectory, "Emoji.ttf"), Path.Combine(fonts.FullName, "Colours.ttf")); // a red square
+        string font = Path.Combine(fonts.FullName, "Colours.ttf");
+        File.Copy(Path.Combine(AppContext.BaseDirectory, "Emoji.ttf"), font); // a red square
+        using (var file = File.OpenWrite(font)) file.SetLength(3L << 30); // too large to be read as a whole, which would interrupt a match
         File.WriteAllText(run.File("type.txt"), "2 type 😀 😀");
         using (var game = run.Start(["--panel", "EnterNamePopup", "--input", run.File("type.txt"), "--picture",
             $"3:{run.File("name.png")}", "--quit", "3.1"], home: run.File("home"))) game.WaitForExit();

@@ -9,28 +9,33 @@ public enum Weight : byte { Regular, Medium, Bold, Black }
 /// <summary>The game's fonts, with system fonts as a fallback for other scripts. Shared by all worlds.</summary>
 public static class Fonts
 {
-    static readonly List<byte[]> files = [];
     static readonly Dictionary<int, int> fallbacks = [];
     static readonly List<(SKTypeface Typeface, Face Face, bool HasPictures)> all = [.. Enum.GetNames<Weight>().Select(Own)];
 
     static (SKTypeface, Face, bool) Own(string weight)
     {
         using var file = typeof(Fonts).Assembly.GetManifestResourceStream(weight + ".ttf")!;
-        byte[] bytes = new byte[file.Length];
-        file.ReadExactly(bytes);
-        return Open(bytes, SKTypeface.FromData(SKData.CreateCopy(bytes)));
+        return Open(SKTypeface.FromData(SKData.Create(file)));
     }
 
-    /// <summary>Opens a font from pinned memory, which the shaper keeps using. A stream crashed when several threads shaped text.</summary>
-    /// <param name="index">Index of the font in its file. Many fonts of Windows and macOS share a file with others.</param>
-    static (SKTypeface, Face, bool) Open(byte[] bytes, SKTypeface typeface, int index = 0)
+    /// <summary>
+    /// Opens a font for the shaper, which reads only the tables that it needs. Fonts with emoji or Chinese have up to 200 MB, so reading
+    /// a whole one would interrupt the match.
+    /// </summary>
+    static (SKTypeface, Face, bool) Open(SKTypeface typeface)
     {
-        byte[] pinned = GC.AllocateUninitializedArray<byte>(bytes.Length, pinned: true);
-        bytes.CopyTo(pinned, 0);
-        files.Add(pinned);
-        var blob = new Blob(Marshal.UnsafeAddrOfPinnedArrayElement(pinned, 0), pinned.Length, MemoryMode.ReadOnly);
         bool hasPictures = typeface.GetTableSize(Tag.Parse("CBDT")) + typeface.GetTableSize(Tag.Parse("sbix")) > 0;
-        return (typeface, new Face(blob, index), hasPictures);
+        return (typeface, new Face((_, table) => Read(typeface, table)), hasPictures);
+    }
+
+    /// <summary>Copies a table of a font. Thread-safe.</summary>
+    static Blob Read(SKTypeface typeface, uint table)
+    {
+        int length = typeface.GetTableSize(table);
+        if (length == 0) return Blob.Empty;
+        nint copy = Marshal.AllocHGlobal(length);
+        typeface.TryGetTableData(table, 0, length, copy);
+        return new Blob(copy, length, MemoryMode.ReadOnly, () => Marshal.FreeHGlobal(copy));
     }
 
     [ThreadStatic] static List<Font?>? shapers;
@@ -56,6 +61,9 @@ public static class Fonts
 
     internal const int Scale = 1 << 16;
 
+    /// <summary>Looks for a font with emoji, which takes long the first time. Call it on a background thread.</summary>
+    public static void FindSystemFonts() => SystemFonts.For(0x1f600);
+
     /// <summary>
     /// The font for a character: the requested weight, else a system font, else the missing-glyph box of the requested weight.
     /// </summary>
@@ -70,11 +78,9 @@ public static class Fonts
             if (SystemFonts.For(character) is { } typeface)
             {
                 found = all.FindIndex(f => f.Typeface.FamilyName == typeface.FamilyName);
-                if (found < 0 && typeface.OpenStream(out int index) is { } stream)
+                if (found < 0)
                 {
-                    byte[] bytes = new byte[stream.Length];
-                    stream.Read(bytes, bytes.Length);
-                    all.Add(Open(bytes, typeface, index));
+                    all.Add(Open(typeface));
                     found = all.Count - 1;
                 }
             }
