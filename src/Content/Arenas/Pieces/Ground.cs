@@ -28,7 +28,7 @@ static class Ground
         float rise = height / steps, tread = length / steps;
         for (int i = 0; i < steps; i++)
         {
-            float top = rise * (i + 1);
+            float top = rise * (i + 1) - .01f;                    // the last one would flicker through the edge of the floor above
             m.Box(foot + new Vector3(0, top / 2, (i + .5f) * tread), new(width, top, tread + .02f), a.Stone.Paving, .05f, jitter: .05f);
         }
         a.Wedge(foot - new Vector3(0, 0, tread * .5f), width, length + tread * .5f, height); // the collider is a ramp

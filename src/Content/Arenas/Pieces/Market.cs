@@ -71,7 +71,7 @@ static class Market
         m.Box(new(0, .05f, 0), new(size.X * .8f, .06f, size.Y * .74f), Palette.Cream, .01f);
         m.Box(new(0, .07f, 0), new(size.X * .7f, .06f, size.Y * .6f), colour, .01f);
         for (int i = -1; i <= 1; i++)
-            m.Box(new(i * size.X * .2f, .09f, 0), new(size.Y * .26f, .06f, size.Y * .26f), i == 0 ? Palette.Lemon : Palette.Cream, .01f,
+            m.Box(new(i * size.X * .2f, .09f, 0), new(size.Y * .2f, .06f, size.Y * .2f), i == 0 ? Palette.Lemon : Palette.Cream, .01f,
                 yaw: 45);
     }
 
