@@ -84,9 +84,9 @@ static class Ruins
         using (a.At(-35.2f, 20.25f, 90)) a.Bridge(6.5f, 4.4f, High);
         a.Terrace(new(-28.2f, 0, 14), 18.5f, 6, High, side == 0 ? Palette.Amber : Palette.Teal);
         using (a.At(-10.4f, 14, -90)) a.Stairs(default, 3.6f, High, 8.5f);
-        a.Parapet(new(-32, High, 11.3f), 6);
-        a.Parapet(new(-22.4f, High, 11.3f), 4.4f);
-        a.Parapet(new(-27, High, 16.7f), 8);
+        a.Parapet(new(-32, High, 11.2f), 6);
+        a.Parapet(new(-22.4f, High, 11.2f), 4.4f);
+        a.Parapet(new(-27, High, 16.8f), 8);
         a.Crate(new(-28.6f, High, 14), 1.9f, 14);
         a.Ladder(new(-26.8f, 0, 10.85f), 180, High);
     }

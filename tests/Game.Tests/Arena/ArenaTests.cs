@@ -319,6 +319,20 @@ public sealed class ArenaTests : MatchTest
         }
     }
 
+    /// <summary>On a narrow ledge outside the parapet, they trembled up and down along the wall.</summary>
+    [Fact]
+    public void Players_who_miss_the_end_of_the_bridge_in_the_ruins_stop_or_fall()
+    {
+        Load("RuinKorrid");
+        var fighter = Fighter(new(-36, 4.85f, 17.7f));
+        for (int i = 0; i < 120; i++)
+        {
+            World.Step(1 / 60f);
+            fighter.Move(new(.166f, -.1f, -.0176f));
+        }
+        Assert.NotInRange(fighter.Object.Position.Y, 1, 4.7f);
+    }
+
     bool StandsOnSomethingDrawn(Vector3 feet)
     {
         const float above = 1.2f, below = .4f;
