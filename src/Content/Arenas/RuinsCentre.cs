@@ -35,7 +35,7 @@ static class RuinsCentre
             [(2.3f, 0), (2.3f, .28f), (1.8f, .4f), (1.3f, 1), (1.2f, 1.24f), (.7f, 1.4f), (0, 1.4f)], 8, Palette.Navy, turned, true);
         a.Rotating(new(0, height + 2.6f, 0), 24, .18f, crystal => crystal.Of(Surface.Plaster, .7f, .1f)
             .Lathe(default, [(0, 0), (1.3f, 2.6f), (1, 5.2f), (0, 8)], 6, Colour.Hex(0x38c4e0), 0, true));
-        a.Rotating(new(0, height + 4.8f, 0), -14, .1f, ring =>
+        a.Rotating(new(0, height + 7.5f, 0), -14, .1f, ring =>
         {
             ring.Of(Surface.Plaster, .5f)
                 .Lathe(default, [(1.8f, -.1f), (2.04f, -.1f), (2.04f, .1f), (1.8f, .1f), (1.8f, -.1f)], 24, Palette.Amber);
