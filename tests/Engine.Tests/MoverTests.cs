@@ -54,6 +54,16 @@ public sealed class MoverTests : GameTest
     }
 
     [Theory]
+    [InlineData(10), InlineData(40)]
+    public void Characters_who_run_along_a_wall_climb_the_step_at_its_side(float angle)
+    {
+        Box(new(2, 3, 0), new(2, 6, 60));
+        Box(new(0, .15f, 10), new(40, .3f, 12));
+        var end = Go(Walker(new(0, .1f, 0)), Vector3.Transform(new(0, 0, 8), Rotations.Yaw(angle)), 2);
+        Assert.InRange(end.Z, 8, 16);
+    }
+
+    [Theory]
     [InlineData(20, true), InlineData(42, true), InlineData(55, false)]
     public void Characters_climb_gentle_slopes_only(float angle, bool climbs)
     {

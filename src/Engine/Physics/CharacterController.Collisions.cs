@@ -103,12 +103,9 @@ public sealed partial class CharacterController
         float up = StepHeight + Skin;
         if (Sweep(feet, Vector3.UnitY, up + Skin, out var hit)) up = Math.Max(0, hit.Distance - Skin);
         if (up < .04f) return false;
-        var direction = movement / length;
-        var high = feet + Vector3.UnitY * up;
-        float forward = length;
-        if (Sweep(high, direction, length + Skin * 5, out hit)) forward = Math.Min(length, Travel(hit, direction));
-        if (forward < length * .1f) return false;
-        high += direction * forward;
+        var above = feet + Vector3.UnitY * up;
+        var high = Slide(above, movement, mayStep: false);        // there can be a wall beside the step
+        if (Vector3.Distance(above, high) < length * .1f) return false;
         if (!Sweep(high, -Vector3.UnitY, up + Skin, out hit) || !IsWalkable(hit, out _)) return false;
         if (hit.Point.Y > feet.Y + StepHeight + Skin) return false; // otherwise the round bottom would climb edges above step height
         var landed = high - Vector3.UnitY * Math.Max(0, hit.Distance - Skin);
