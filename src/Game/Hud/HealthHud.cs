@@ -2,6 +2,7 @@ using Engine.Interface;
 using Game.Economy;
 using Game.Core;
 using Game.Interface;
+using Game.Modes;
 
 namespace Game.Hud;
 
@@ -61,7 +62,8 @@ public sealed class HealthHud : HudPart
 
     void ShowMedkits() => medkitCount.Set($"{Supplies.Current.Medkits.Left}");
 
-    bool CanUseMedkit => Player.IsAlive() && Supplies.Current.Medkits.Left > 0
+    /// <summary>After the round, the HUD stays visible for a moment. A medkit would then be wasted.</summary>
+    bool CanUseMedkit => Player.IsAlive() && Match.Phase == MatchPhase.Playing && Supplies.Current.Medkits.Left > 0
         && Player.PlayerHealth.HealthPercent < GameBalance.MedkitHealthLimit;
 
     /// <summary>Uses a medkit. If none is left for this round, the button shows that for a moment.</summary>

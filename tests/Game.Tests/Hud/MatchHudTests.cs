@@ -417,6 +417,10 @@ public sealed class MatchHudTests : MatchTest
         me.PlayerHealth.TakeDamage(new(me.PlayerHealth.MaxHealth / 2, 0, 4, other));
         World.Step(.02f);
         Assert.True(HasButton());
+        int owned = Supplies.Current.Medkits.Owned;
+        GameManager.Instance!.EndRound();                         // the HUD is still visible
+        Press(Key.H);
+        Assert.Equal((false, owned), (HasButton(), Supplies.Current.Medkits.Owned));
     }
 
     [Fact]
