@@ -108,6 +108,17 @@ public sealed class MatchTests : MatchTest
     }
 
     [Fact]
+    public void The_clock_shows_the_full_time_from_the_first_frame_of_a_round()
+    {
+        var match = Begin(1);
+        World.Run(1);
+        match.EndRound();
+        World.Run(1);
+        Assert.True(World.RunUntil(() => !match.IsBetweenRounds));
+        Assert.True(new Screen(World).Shows("5:00"));
+    }
+
+    [Fact]
     public void Survival_ends_when_nobody_is_left()
     {
         var match = Begin(1, mode: "SurvivalMatch");
