@@ -1,7 +1,10 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Security.Cryptography.X509Certificates;
 using Game.Core;
 using Game.Services;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
 using Network;
 using Network.Service;
 using Server.Data;
@@ -46,6 +49,20 @@ public sealed class OnlineGameTests : ServerTest
             ann.World.Step(1e-5f);                                // the game's clock hardly moves
             Assert.True(DateTime.UtcNow < end, "Timeout");
         }
+    }
+
+    [Fact]
+    public async Task Players_who_enter_the_address_of_a_server_of_another_version_read_so_and_keep_theirs()
+    {
+        using var certificate = X509CertificateLoader.LoadPkcs12FromFile(Path.Combine(Folder, "own-certificate.pfx"), null);
+        var builder = WebApplication.CreateSlimBuilder();
+        builder.WebHost.ConfigureKestrel(server => server.Listen(IPAddress.Loopback, 0, endpoint => endpoint.UseHttps(certificate)));
+        await using var other = builder.Build();
+        other.MapGet("/hello", static () => new Hello(Limits.Version + 1, "", "", ""));
+        await other.StartAsync();
+        var ann = new OnlineGame(Server.Address, "Ann");
+        Assert.Equal(Terms.OtherVersion, ann.Run(() => ann.Rooms.Connect(new Uri(other.Urls.First()).Authority)));
+        Assert.Equal(Server.Address.ToString(), ann.Rooms.Region?.Address);
     }
 
     [Fact]

@@ -56,10 +56,10 @@ public sealed class ServerMenuTests : GameTest
     }
 
     [Fact]
-    public void Friends_and_account_say_why_a_server_cannot_be_used()
+    public void Friends_account_and_settings_say_why_a_server_cannot_be_used()
     {
         (account.Problem, account.State) = (Terms.OtherVersion, OnlineState.Unreachable);
-        foreach (Panel window in (Panel[])[new FriendsPanel(), new AccountPopup()])
+        foreach (Panel window in (Panel[])[new FriendsPanel(), new AccountPopup(), new SettingsPanel()])
         {
             MainMenuManager.Instance!.Open(window);
             World.Run(1);

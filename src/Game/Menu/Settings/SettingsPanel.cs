@@ -18,7 +18,7 @@ public sealed class SettingsPanel : Popup
     const string LanguageKey = "language";
 
     readonly Stack rows = new(gap: 8) { Grow = 1 }, autoFireRows = new(gap: 8);
-    readonly Label account = Ui.Text("", 15, Theme.MutedText), server = Ui.Text("", 15, Theme.MutedText);
+    readonly Label account = new("", 15, Weight.Medium, Theme.MutedText) { Shrinks = true }, server = Ui.Text("", 15, Theme.MutedText);
     readonly Label autoFireNote = Ui.Text("Auto-fire is off in this match", Theme.Small, Theme.Gold);
     Element serverRow = null!, accountRow = null!;
 
@@ -76,7 +76,7 @@ public sealed class SettingsPanel : Popup
 
     void ShowAccount()
     {
-        account.Set(AccountPopup.StatusText);
+        account.Set(AccountPopup.Explanation);
         server.Set(ServerPopup.SelectedName);
     }
 

@@ -107,7 +107,7 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
         try
         {
             using var client = new ServiceClient(SelectedServer.WithPinnedKey(server));
-            await client.Hello();
+            await SelectedServer.Greet(client);
         }
         catch (ServiceException problem)
         {

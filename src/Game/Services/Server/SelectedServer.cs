@@ -67,9 +67,7 @@ sealed class SelectedServer(ServerAddress? address, Func<Task<ServerAddress>> th
         try
         {
             connected = new(WithPinnedKey(wanted ?? await thisComputer()));
-            var hello = await connected.Hello();
-            if (hello.Version != Limits.Version)
-                throw new ServiceException(null, "This server is for another version of the game.") { IsVersionMismatch = true };
+            var hello = await Greet(connected);
             await LoadGameValues(connected);                      // before a match on this server can start
             if (closedBefore != ClosedCount) throw new ServiceException(null, "The connection was closed while it was being opened.");
             if (wanted is not null) SaveIfChanged(PinnedKeyName(connected.Address), connected.Address.Key);
@@ -84,6 +82,14 @@ sealed class SelectedServer(ServerAddress? address, Func<Task<ServerAddress>> th
             Problem = refused.IsKeyMismatch || refused.IsVersionMismatch ? TermOf(refused) : Terms.PlayWithout;
             throw;
         }
+    }
+
+    /// <summary>Checks that a server responds and is for this version of the game. Otherwise, it throws.</summary>
+    public static async Task<Hello> Greet(ServiceClient server)
+    {
+        var hello = await server.Hello();
+        return hello.Version == Limits.Version ? hello
+            : throw new ServiceException(null, "This server is for another version of the game.") { IsVersionMismatch = true };
     }
 
     public void Close()
