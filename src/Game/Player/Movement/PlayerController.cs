@@ -63,7 +63,7 @@ public sealed class PlayerController : Component
     public bool CanClimb { get; set; } = true;
     public bool IsCrouching { get; private set; }
 
-    /// <summary>Height of the eyes above the feet. Changes gradually when crouching.</summary>
+    /// <summary>Height of the eyes above the feet. Changes gradually when crouching, and on steps, which lift the feet at once.</summary>
     public float EyeHeight { get; private set; } = StandingEyeHeight;
 
     /// <summary>True if the player climbs by moving forward.</summary>
@@ -167,8 +167,17 @@ public sealed class PlayerController : Component
         float before = verticalSpeed;
         verticalSpeed = mover.Grounded && verticalSpeed <= 0 ? 0 : verticalSpeed - Gravity * time;
         var direction = Object.Right * stick.X + Object.Forward * stick.Y;
+        var (feet, wasGrounded) = (Object.Position, mover.Grounded);
         mover.Move((direction * speed + new Vector3(0, (before + verticalSpeed) / 2, 0)) * time);
+        if (wasGrounded && mover.Grounded) KeepEyesSteady(Object.Position - feet);
         if (verticalSpeed > 0 && mover.Velocity.Y < verticalSpeed * .2f) verticalSpeed = 0; // hit a ceiling
+    }
+
+    /// <summary>Keeps the eyes where they are if the feet move up or down more steeply than on any slope.</summary>
+    void KeepEyesSteady(Vector3 movement)
+    {
+        float slope = new Vector2(movement.X, movement.Z).Length();
+        EyeHeight -= movement.Y - Math.Clamp(movement.Y, -slope, slope);
     }
 
     /// <summary>Accelerates while running straight ahead; slower sideways, backwards and crouched.</summary>
