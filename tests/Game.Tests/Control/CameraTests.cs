@@ -15,7 +15,7 @@ public sealed class CameraTests : GameTest
         float Away()
         {
             World.Step(World.PhysicsStep);
-            return -arm.PlaceCamera(default, default, Quaternion.Identity, new(0, 0, -6), watched).Position.Z;
+            return -arm.PlaceCamera(default, Quaternion.Identity, new(0, 0, -6), watched).Position.Z;
         }
         Assert.Equal(6, Away(), .01f);
         var wall = World.Add(new SceneObject("wall") { LocalPosition = new(0, 0, -3) });
@@ -36,7 +36,7 @@ public sealed class CameraTests : GameTest
         for (float yaw = 0; yaw > -60; yaw -= 2)
         {
             World.Step(World.PhysicsStep);
-            float away = arm.PlaceCamera(default, default, Rotations.Yaw(yaw), new(0, 0, -6), watched).Position.Length();
+            float away = arm.PlaceCamera(default, Rotations.Yaw(yaw), new(0, 0, -6), watched).Position.Length();
             if (yaw == 0) Assert.InRange(away, 3, 6);
             (before, fastest) = (away, Math.Max(fastest, before - away));
         }
@@ -54,7 +54,7 @@ public sealed class CameraTests : GameTest
         for (int frame = 0; frame < 60; frame++)
         {
             World.Step(1 / 240f);
-            float away = arm.PlaceCamera(default, default, Rotations.Yaw(frame / 2 * -1.5f), new(0, 0, -6), watched).Position.Length();
+            float away = arm.PlaceCamera(default, Rotations.Yaw(frame / 2 * -1.5f), new(0, 0, -6), watched).Position.Length();
             Assert.InRange(away, 0, before + .001f);
             before = away;
         }
@@ -67,7 +67,7 @@ public sealed class CameraTests : GameTest
     {
         World.Add(new SceneObject("thing") { LocalPosition = new(0, 0, -3) }).Attach(new BoxCollider(new(width, 9, width > 1 ? 1 : width)));
         World.Step(World.PhysicsStep);
-        var camera = new CameraArm().PlaceCamera(default, default, Quaternion.Identity, new(0, 0, -6), World.Add("watched"));
+        var camera = new CameraArm().PlaceCamera(default, Quaternion.Identity, new(0, 0, -6), World.Add("watched"));
         Assert.Equal(-away, camera.Position.Z, .01f);
     }
 
@@ -82,13 +82,13 @@ public sealed class CameraTests : GameTest
             for (int i = 0; i < 100; i++)
             {
                 World.Step(World.PhysicsStep);
-                arm.PlaceCamera(default, default, Quaternion.Identity, new(1.3f, 0, -5), watched);
+                arm.PlaceCamera(default, Quaternion.Identity, new(1.3f, 0, -5), watched);
             }
-            return arm.PlaceCamera(default, default, Quaternion.Identity, new(1.3f, 0, -5), watched).Position;
+            return arm.PlaceCamera(default, Quaternion.Identity, new(1.3f, 0, -5), watched).Position;
         }
         Assert.Equal(-1.3f, Camera().X, .1f);
         arm = new();                                              // after a respawn, it does so at once
-        Assert.Equal(-1.3f, arm.PlaceCamera(default, default, Quaternion.Identity, new(1.3f, 0, -5), watched).Position.X, .1f);
+        Assert.Equal(-1.3f, arm.PlaceCamera(default, Quaternion.Identity, new(1.3f, 0, -5), watched).Position.X, .1f);
         wall.Destroy();
         Assert.Equal(new Vector3(1.3f, 0, -5), Camera(), (a, b) => Vector3.Distance(a, b) < .1f);
     }
@@ -98,9 +98,8 @@ public sealed class CameraTests : GameTest
     {
         World.Add(new SceneObject("wall") { LocalPosition = new(2, 0, 0) }).Attach(new BoxCollider(new(1, 9, 30)));
         World.Step(World.PhysicsStep);
-        var late = new Vector3(4, 0, 0);                           // the player has just run around its end
-        Assert.InRange(new CameraArm().PlaceCamera(default, late, Quaternion.Identity, new(0, 0, -6), World.Add("watched")).Position.X, 0,
-            1.5f);
+        var camera = new CameraArm().PlaceCamera(default, Quaternion.Identity, new(4, 0, -6), World.Add("watched"));
+        Assert.InRange(camera.Position.X, 0, 1.5f);
     }
 
     [Fact]
@@ -112,7 +111,7 @@ public sealed class CameraTests : GameTest
         for (float x = 0; x < 3.5f; x += 1 / 6f)
         {
             World.Step(1 / 60f);
-            float behind = -arm.PlaceCamera(new(x, 0, 0), new(x, 0, 0), Quaternion.Identity, new(1.35f, 0, -5.7f), watched).Position.Z;
+            float behind = -arm.PlaceCamera(new(x, 0, 0), Quaternion.Identity, new(1.35f, 0, -5.7f), watched).Position.Z;
             if (x > 0) Assert.InRange(behind, before - 1, before + 1);
             before = behind;
         }
@@ -128,7 +127,7 @@ public sealed class CameraTests : GameTest
         {
             World.Step(1 / 60f);
             var eye = new Vector3(0, 3.3f, z);
-            var camera = arm.PlaceCamera(eye, eye + new Vector3(0, .8f, 0), Quaternion.Identity, new(0, 0, -6), watched).Position;
+            var camera = arm.PlaceCamera(eye, Quaternion.Identity, new(0, .8f, -6), watched).Position;
             if (z > -3) Assert.InRange(Vector3.Distance(before, camera), 0, .9f);
             before = camera;
         }

@@ -29,8 +29,8 @@ static class CameraViews
     };
 
     public static Pose OverShoulder(PlayerManager player, Quaternion view, CameraArm arm, float aspect) =>
-        arm.PlaceCamera(player.Eye, player.Eye + Vector3.UnitY * PlayerRotation.CameraOffset.Y, view,
-            PlayerRotation.CameraOffset with { X = aspect < 1 ? PortraitOffset : PlayerRotation.CameraOffset.X, Y = 0 }, player.Object);
+        arm.PlaceCamera(player.Eye, view,
+            PlayerRotation.CameraOffset with { X = aspect < 1 ? PortraitOffset : PlayerRotation.CameraOffset.X }, player.Object);
 
     /// <param name="overhead">0 for the usual view. Near 1, the camera is lower and right above the position, where it sees more.</param>
     public static CameraView TopView(Vector3 position, float yaw, float overhead = 0)
