@@ -152,6 +152,21 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
+    public void The_handle_of_a_scroll_bar_follows_the_mouse()
+    {
+        var list = canvas.Add(new ScrollList().At(0, 0, width: 200, height: 200));
+        for (int i = 0; i < 20; i++) list.Content.Add(Named($"row {i}"));
+        World.Step(.02f);
+        World.Input.Feed(InputEvent.Down(MouseButton.Left, new(195, 10)));
+        foreach (var (y, position) in new[] { (95, .5f), (400, 1), (181, 1), (95, .5f) })
+        {
+            World.Input.Feed(InputEvent.Moved(new(300, y), Vector2.One));
+            World.Run(.04f);
+            Assert.Equal(position, list.ScrollPosition, .1f);
+        }
+    }
+
+    [Fact]
     public void Two_touches_hold_two_buttons()
     {
         var (left, right) = (canvas.Add(Named("left").At(0, 0)), canvas.Add(Named("right").At(1, 0)));

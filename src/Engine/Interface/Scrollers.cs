@@ -21,6 +21,9 @@ public sealed class ScrollList : Scroller
     readonly bool across;
     readonly Stack content;
     float offset, arrangedOffset;
+
+    /// <summary>Where the player holds the handle of the scroll bar, from its start.</summary>
+    float? grip;
     Element? centred;
 
     public ScrollList(float gap = 6, bool across = false)
@@ -94,7 +97,27 @@ public sealed class ScrollList : Scroller
         return true;
     }
 
-    protected internal override void OnDragged(Vector2 at, Vector2 by) => Scroll(across ? -by.X : -by.Y);
+    float HandleLength => Math.Max(24, ViewLength * ViewLength / ContentLength);
+    float HandleStart => (ViewLength - HandleLength) * ScrollPosition;
+
+    float Along(Vector2 at) => across ? at.X - Area.X : at.Y - Area.Y;
+
+    protected internal override void OnPressed(Vector2 at)
+    {
+        float fromEdge = across ? Area.Y + Area.Height - at.Y : Area.X + Area.Width - at.X;
+        if (MaxOffset <= 0 || fromEdge > BarRoom || World.Current.Input.UsesTouch) return; // fingers drag the rows
+        float within = Along(at) - HandleStart;
+        grip = within >= 0 && within <= HandleLength ? within : HandleLength / 2; // beside it, the handle jumps to the pointer
+        OnDragged(at, default);
+    }
+
+    protected internal override void OnReleased(Vector2 at, bool inside) => grip = null;
+
+    protected internal override void OnDragged(Vector2 at, Vector2 by)
+    {
+        if (grip is { } held) Scroll((Along(at) - held) / Math.Max(1, ViewLength - HandleLength) * MaxOffset - offset);
+        else Scroll(across ? -by.X : -by.Y);
+    }
 
     /// <summary>A long list without controls gets the focus itself, so that keyboard and gamepad can scroll it.</summary>
     public override bool CanFocus => MaxOffset > 0 && !HasControl(content);
@@ -122,9 +145,8 @@ public sealed class ScrollList : Scroller
     protected override void DrawOver(DrawList list)
     {
         if (MaxOffset <= 0) return;
-        float length = Math.Max(24, ViewLength * ViewLength / ContentLength), at = (ViewLength - length) * ScrollPosition;
         list.Box(Bar(0, ViewLength), new(0x20ffffff, Radius: 2));
-        list.Box(Bar(at, length), new(0x90ffffff, Radius: 2));
+        list.Box(Bar(HandleStart, HandleLength), new(0x90ffffff, Radius: 2));
     }
 
     Rect Bar(float from, float length) => across
