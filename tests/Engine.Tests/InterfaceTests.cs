@@ -209,7 +209,8 @@ public sealed class InterfaceTests : GameTest
     [Fact]
     public void Typing_replaces_a_selected_text()
     {
-        var input = new TextInput(none) { Name = "name", Text = "Player1", IsSelected = true, Size = new(200, 40) };
+        var input = new TextInput(none) { Name = "name", Text = "Player1", Size = new(200, 40) };
+        input.Select();
         Open(new Sheet(() => [input], input));
         void Type(string text) { foreach (char letter in text) World.Input.Feed(InputEvent.Typed(letter)); }
         Type("Tim");
@@ -230,6 +231,37 @@ public sealed class InterfaceTests : GameTest
         screen.Click("name");
         screen.Press(Key.Backspace);
         Assert.Equal("Benn", input.Text);
+    }
+
+    /// <param name="from">The mouse goes down before this letter.</param>
+    /// <param name="to">It comes up before this one.</param>
+    [Theory]
+    [InlineData("t", "t", 1, false, "one !two three")]
+    [InlineData("t", "th", 1, false, "one !three")]
+    [InlineData("th", "t", 1, false, "one !three")]
+    [InlineData("w", "w", 2, false, "one ! three")]
+    [InlineData("th", "th", 1, true, "one two!three")]
+    public void The_mouse_and_Shift_select_a_part_of_a_text(string from, string to, int clicks, bool holdsShift, string expected)
+    {
+        var input = new TextInput(none) { Text = "one two three", Size = new(300, 40) };
+        Open(new Sheet(() => [input]));
+        for (int i = 0; i < clicks; i++)
+        {
+            World.Input.Feed(InputEvent.Down(MouseButton.Left, Before(from)));
+            World.Input.Feed(InputEvent.Up(MouseButton.Left, Before(to)));
+            World.Run(.04f);
+        }
+        if (holdsShift) World.Input.Feed(InputEvent.Down(Key.LeftShift));
+        if (holdsShift) screen.Press(Key.Left);
+        World.Input.Feed(InputEvent.Typed('!'));
+        World.Run(.04f);
+        Assert.Equal(expected, input.Text);
+
+        Vector2 Before(string letters)
+        {
+            string before = input.Text[..input.Text.IndexOf(letters, StringComparison.Ordinal)];
+            return new(input.Area.X + 14 + TextLines.Get(before, 18, Weight.Medium).Width, input.Area.Centre.Y);
+        }
     }
 
     /// <summary>An emoji consists of two characters, which are typed one after another.</summary>

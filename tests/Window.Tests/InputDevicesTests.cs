@@ -22,24 +22,32 @@ public sealed class InputDevicesTests : IDisposable
     public void Dispose() => window.Dispose();
 
     [DrawnFact]
-    public void Control_V_pastes_into_the_focused_field()
+    public void Texts_are_cut_and_pasted()
     {
         var input = new InputDevices(window, world);
         var field = new TextInput(default, maxLength: 100);
+        var row = new Row(field);
         using (world.Enter())
         {
-            world.Add(new Canvas("canvas").With(field));
+            world.Add(new Canvas("canvas").With(row.Build()));
+            row.Show();
             field.Begin();
         }
         input.Update();
         const string address = "play.example.org:47800#0123456789abcdef";
         Assert.True(DesktopWindow.Copy(address));
-        Send(new()
-        {
-            key = new() { type = SDL_EventType.SDL_EVENT_KEY_DOWN, down = true, scancode = SDL_Scancode.SDL_SCANCODE_V,
-                key = SDL_Keycode.SDLK_V, mod = SDL_Keymod.SDL_KMOD_LCTRL },
-        });
+        Control(SDL_Keycode.SDLK_V);
         Assert.Equal(address, field.Text);
+        Control(SDL_Keycode.SDLK_A);
+        Control(SDL_Keycode.SDLK_X);
+        Assert.Equal("", field.Text);
+        Control(SDL_Keycode.SDLK_V);
+        Assert.Equal(address, field.Text);
+
+        void Control(SDL_Keycode letter) => Send(new()
+        {
+            key = new() { type = SDL_EventType.SDL_EVENT_KEY_DOWN, down = true, key = letter, mod = SDL_Keymod.SDL_KMOD_LCTRL },
+        });
     }
 
     sealed class Row(params Element[] controls) : Panel

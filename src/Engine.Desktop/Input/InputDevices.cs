@@ -94,6 +94,12 @@ public sealed unsafe class InputDevices
         if (!e.down) world.Input.Feed(InputEvent.Up(key));
         else if (window.TextInput && IsPaste(e)) Type(DesktopWindow.ClipboardText);
         else if (window.TextInput && IsCommand(e, SDL_Keycode.SDLK_A)) world.Input.Feed(InputEvent.Typed(TextInput.SelectAll));
+        else if ((IsCommand(e, SDL_Keycode.SDLK_C) || IsCommand(e, SDL_Keycode.SDLK_X))
+            && world.Interface.Focus is TextInput { Selection: not "" and var selection })
+        {
+            DesktopWindow.Copy(selection);
+            if (e.key == SDL_Keycode.SDLK_X) world.Input.Feed(InputEvent.Down(Key.Delete));
+        }
         else if (!e.repeat || window.TextInput && key is Key.Backspace or Key.Delete or Key.Left or Key.Right)
             world.Input.Feed(InputEvent.Down(key));
     }

@@ -49,6 +49,9 @@ namespace Engine.Input
         /// <summary>Whether the touch screen was used last, so that on-screen controls are shown.</summary>
         public bool UsesTouch => devices.Used == DeviceKind.Touch;
 
+        /// <summary>Whether Shift is held, even while the player is typing.</summary>
+        public bool HoldsShift { get; private set; }
+
         /// <summary>Whether a panel captures the input. The game's buttons and axes then count as released.</summary>
         public bool Blocked { get; set; }
 
@@ -115,6 +118,7 @@ namespace Engine.Input
         {
             devices.Clear();
             onScreen.Clear();
+            HoldsShift = false;
             foreach (var b in buttons.Values)
                 (b.Held, b.Pressed, b.Clicked, b.OnScreen, b.TouchedOnScreen) = (false, false, false, false, false);
         }
@@ -164,6 +168,8 @@ namespace Engine.Input
             }
             if (e.Kind == InputKind.MouseMove) (Pointer, MouseDelta) = (e.Position, MouseDelta + e.Move);
             if (e.Kind == InputKind.FocusLost) ClearAll();
+            if (e.Kind is InputKind.KeyDown or InputKind.KeyUp && (Key)e.Code is Key.LeftShift or Key.RightShift)
+                HoldsShift = e.Kind == InputKind.KeyDown;
             HasFocus = e.Kind switch
             {
                 InputKind.FocusLost => false,

@@ -73,8 +73,9 @@ sealed partial class FocusNavigation(InterfaceSystem ui)
                 Choose(press);
                 return true;
             case Key.Enter or Key.Space: Choose(press); break;
+            case Key.Up:
+            case Key.Tab when World.Current.Input.HoldsShift: Hold(new(0, -1), press); break;
             case Key.Tab or Key.Down: Hold(new(0, 1), press); break;
-            case Key.Up: Hold(new(0, -1), press); break;
             case Key.Left: Hold(new(-1, 0), press); break;
             case Key.Right: Hold(new(1, 0), press); break;
             default: return Focus is TextInput;
