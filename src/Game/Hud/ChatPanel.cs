@@ -106,7 +106,10 @@ public sealed class ChatPanel : Panel
 /// <summary>Space that a screen leaves for chat, from its lower left corner.</summary>
 readonly record struct ChatSpace(float X, float Y, float MaxHeight);
 
-/// <summary>Input field for a chat message. Enter sends it, Escape cancels.</summary>
+/// <summary>
+/// Input field for a chat message. Enter sends it. Players who click to return fire first find it there again, selected so that another
+/// message replaces it.
+/// </summary>
 sealed class ChatInput : Popup
 {
     readonly TextInput line = Ui.Input(RoomMembership.MaxChatLength);
@@ -121,14 +124,18 @@ sealed class ChatInput : Popup
     public ChatInput()
     {
         line.Ended += _ => Close();
-        line.Submitted += static text => RoomMembership.Instance?.SendChat(text);
+        line.Submitted += text =>
+        {
+            RoomMembership.Instance?.SendChat(text);
+            line.Text = "";
+        };
     }
 
     /// <summary>Focuses the field at once, so that a result that opens in the same frame waits behind it.</summary>
     public void Open()
     {
         if (Shown) return;
-        line.Text = "";
+        line.Select();
         Show();
         MatchUi.LimitWidth((Element)Object);
         line.Begin();

@@ -236,6 +236,37 @@ public sealed class MatchHudTests : MatchTest
     }
 
     [Fact]
+    public void An_unfinished_message_stays_until_it_is_sent_or_replaced()
+    {
+        World.Add(ChatPanel.OnCanvas());
+        World.Run(.1f);
+        Press(Key.Enter);
+        Type("Wait");
+        screen.Click("HudThrow");
+        World.Run(1);
+        Assert.Equal("Wait", Reopened());
+        Type("Go");
+        Assert.Equal("Go", Field.Text);
+        Press(Key.Enter);
+        World.Run(1);
+        Assert.Equal("", Reopened());
+
+        void Type(string text)
+        {
+            foreach (char letter in text) World.Input.Feed(InputEvent.Typed(letter));
+            World.Run(.1f);
+        }
+
+        string Reopened()
+        {
+            Press(Key.Enter);
+            return Field.Text;
+        }
+    }
+
+    TextInput Field => screen.All().OfType<TextInput>().Single();
+
+    [Fact]
     public void Chat_stays_readable_while_a_dead_player_types()
     {
         GameValues.MatchKind = MatchKind.Lan;
@@ -246,7 +277,7 @@ public sealed class MatchHudTests : MatchTest
         me.PlayerHealth.Kill();
         World.Run(.1f);
         var line = screen.All().OfType<Label>().First(static label => label.Text.SequenceEqual("Well played")).CanvasBounds;
-        Assert.True(line.Y + line.Height < screen.All().OfType<TextInput>().Single().CanvasBounds.Y);
+        Assert.True(line.Y + line.Height < Field.CanvasBounds.Y);
     }
 
     [Fact]
