@@ -34,8 +34,9 @@ public sealed class PlayerController : Component
     double nextJump, jumpPressed = double.NegativeInfinity;
     Vector3 stationaryPosition;
 
-    /// <summary>The ladder in reach, and the one that the player has climbed since they left the ground.</summary>
-    Ladder? ladder, climbed;
+    /// <summary>The ladder in reach.</summary>
+    Ladder? ladder;
+    bool isOnLadder;
     Stance remoteStance;
 
     // ---- speeds, in units per second ----
@@ -68,15 +69,13 @@ public sealed class PlayerController : Component
 
     /// <summary>True if the player climbs by moving forward.</summary>
     public bool IsAtLadder =>
-        CanClimb && ladder.Exists() && (IsOnLadder || IsBelowTop && Vector3.Dot(Object.Forward, ladder.Inwards) > MinFacing);
+        CanClimb && ladder.Exists() && (isOnLadder || IsBelowTop && Vector3.Dot(Object.Forward, ladder.Inwards) > MinFacing);
 
     /// <summary>False on the roof that the ladder leads to.</summary>
     bool IsBelowTop => Object.Position.Y < ladder!.Top.Y - MinClimb;
 
-    bool IsOnLadder => ladder.Exists() && climbed == ladder;
-
     /// <summary>True while on a ladder. It begins when the player moves towards it, and lasts until they leave it.</summary>
-    public bool IsClimbing => !player.IsOwned ? (remoteStance & Stance.Climbing) != 0 : IsOnLadder && CanClimb;
+    public bool IsClimbing => !player.IsOwned ? (remoteStance & Stance.Climbing) != 0 : isOnLadder && CanClimb;
     public bool IsGrounded => player.IsOwned ? player.Mover.Grounded : (remoteStance & Stance.InAir) == 0;
 
     /// <summary>Time since which the player has stayed in about the same place.</summary>
@@ -109,7 +108,7 @@ public sealed class PlayerController : Component
     /// <summary>Resets stance and speed for a new life or round.</summary>
     internal void ResetMovement()
     {
-        (Input, AutoRun, verticalSpeed, ladder, climbed, CanClimb) = (default, false, 0, null, null, true);
+        (Input, AutoRun, verticalSpeed, ladder, isOnLadder, CanClimb) = (default, false, 0, null, false, true);
         footsteps.Reset();
         SetCrouching(false);                                      // another player may still stand at the new spawn point
     }
@@ -141,16 +140,13 @@ public sealed class PlayerController : Component
         if (IsClimbing) Climb(stick.Y, time); else Walk(stick, time);
     }
 
-    /// <summary>
-    /// Players get on a ladder by walking into it, or backwards over the edge of the roof. If they stop between its end and the roof, it
-    /// catches them.
-    /// </summary>
+    /// <summary>Players get on a ladder by walking into it, or backwards over the edge of the roof. They leave it on the ground.</summary>
     void UpdateLadder()
     {
         bool isGrounded = player.Mover.Grounded;
-        if (isGrounded && (climbed != ladder || Stick.Y <= 0)) climbed = null;
-        if (ladder.Exists() && (isGrounded ? Stick.Y > 0 && IsBelowTop && IsHeading(ladder.Inwards)
-            : IsHeading(ladder.Inwards) || IsHeading(ladder.Inwards, backwards: true))) climbed = ladder;
+        if (!ladder.Exists() || isGrounded && Stick.Y <= 0) isOnLadder = false;
+        else isOnLadder |= isGrounded ? IsBelowTop && IsHeading(ladder.Inwards)
+            : IsHeading(ladder.Inwards) || IsHeading(ladder.Inwards, backwards: true);
     }
 
     void Walk(Vector2 stick, float time)
@@ -205,12 +201,15 @@ public sealed class PlayerController : Component
         nextJump = World.Time + JumpInterval;
     }
 
+    /// <summary>Climbs up or down, and from the top onto the roof. Without gravity, players can stop anywhere.</summary>
     void Climb(float up, float time)
     {
         TrySetCrouching(false);
         verticalSpeed = 0;
-        var pull = ladder!.PullAt(Object.Position);
-        player.Mover.Move((ladder.Direction * MathF.Sign(up) * ClimbSpeed + pull) * time);
+        float step = ClimbSpeed * time, toTop = ladder!.Top.Y - Object.Position.Y;
+        var movement = up > 0 && toTop < step ? ladder.Inwards * step + ladder.Direction * Math.Max(toTop, -step)
+            : ladder.Direction * (MathF.Sign(up) * step);
+        player.Mover.Move(movement + ladder.PullAt(Object.Position) * time);
     }
 
     /// <summary>Applies the stance of a remote player.</summary>
