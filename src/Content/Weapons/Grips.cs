@@ -207,10 +207,10 @@ static partial class Grips
     /// the view.
     /// </summary>
     static readonly HandAnimation thrownInView = new(
-        Key(.18f, new(16, 10, 14), new(.06f, -.12f, -.1f), At(-1.3f, -.3f, .1f, Rotations.Euler(-110, 0))),
-        Key(.4f, new(18, 12, 14), new(.08f, -.14f, -.1f), At(-1.3f, .1f, .2f, Rotations.Euler(-150, 0))),
-        Key(.56f, new(18, 8, 10), new(.06f, -.14f, -.1f), At(-.45f, .5f, .8f, Rotations.Euler(-110, 0))),
-        Key(.74f, new(14, 6, 8), new(.04f, -.1f, -.08f), At(-.2f, -.2f, .7f, Rotations.Euler(-70, 0))));
+        Key(.18f, new(2, 10, 14), new(.06f, -.2f, -.1f), At(-1.3f, -.3f, .1f, Rotations.Euler(-110, 0))),
+        Key(.4f, new(2, 12, 14), new(.08f, -.22f, -.1f), At(-1.3f, .1f, .2f, Rotations.Euler(-150, 0))),
+        Key(.56f, new(2, 8, 10), new(.06f, -.22f, -.1f), At(-.45f, .5f, .8f, Rotations.Euler(-110, 0))),
+        Key(.74f, new(2, 6, 8), new(.04f, -.16f, -.08f), At(-.2f, -.2f, .7f, Rotations.Euler(-70, 0))));
 
     /// <summary>A low throw for left hands that hold something, which would otherwise swing through the view.</summary>
     static readonly HandAnimation thrownLow = new(

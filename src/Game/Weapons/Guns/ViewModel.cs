@@ -120,7 +120,7 @@ public sealed class ViewModel(PlayerManager player) : Component
         position += gun.Look.ReloadOffset * reloading;
         position += new Vector3(MathF.Sin(stride) * .022f + lagRight * .004f,
             -MathF.Abs(MathF.Cos(stride)) * .02f - lagDown * .004f - fall * .02f, -recoil * .12f) * steady;
-        var sway = new Vector3(-recoil * 3.4f + lagDown * .25f - fall, lagRight * -.3f + recoil * recoilSide,
+        var sway = new Vector3(-recoil * 3.4f + lagDown * .25f, lagRight * -.3f + recoil * recoilSide,
             lagRight * .5f + recoil * recoilSide * 2) * steady;
         weapon.SetPose(mainCamera.Object.Position + Vector3.Transform(position + pose.Move, view),
             view * Rotations.Euler(sway + pose.Tilt + hipTilt * (1 - aiming) + new Vector3(lowering * 40, 0, gun.Look.AimRoll * aiming)));
@@ -141,8 +141,8 @@ public sealed class ViewModel(PlayerManager player) : Component
         lagRight = Smoothing.Approach(lagRight, Math.Clamp(-right / time * .05f, -12, 12), 10, time);
         lagDown = Smoothing.Approach(lagDown, Math.Clamp(-down / time * .05f, -12, 12), 10, time);
         var velocity = player.Mover.Velocity;
-        // A spring makes the weapon dip on landing and swing back once.
-        float step = Math.Min(time, .05f), fallen = player.Mover.Grounded ? 0 : Math.Clamp(velocity.Y * .6f, -6, 6);
+        // A spring makes the weapon dip on landing and swing back once. It rises little in a fall, which would show the end of its stock.
+        float step = Math.Min(time, .05f), fallen = player.Mover.Grounded ? 0 : Math.Clamp(velocity.Y * .6f, -2, 6);
         fallSpeed += ((fallen - fall) * 190 - fallSpeed * 10) * step;
         fall += fallSpeed * step;
         stride += player.Mover.Grounded ? (velocity with { Y = 0 }).Length() * time * 1.05f : 0;
