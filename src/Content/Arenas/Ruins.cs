@@ -87,7 +87,7 @@ static class Ruins
         a.Parapet(new(-32, High, 11.2f), 6);
         a.Parapet(new(-22.4f, High, 11.2f), 4.4f);
         a.Parapet(new(-27, High, 16.8f), 8);
-        a.Crate(new(-28.6f, High, 14), 1.9f, 14);
+        a.Crate(new(-28.6f, High, 15.4f), 1.9f, 14);
         a.Ladder(new(-26.8f, 0, 10.85f), 180, High);
     }
 

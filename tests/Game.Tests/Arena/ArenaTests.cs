@@ -77,6 +77,25 @@ public sealed class ArenaTests : MatchTest
         Assert.True(plan.FreeSpawns.Length >= 12 && plan.TeamOneSpawns.Length >= 8 && plan.TeamTwoSpawns.Length >= 8);
     }
 
+    /// <summary>Props leave ways open that look open. Both places are relative to the centre, with the height of the floor.</summary>
+    [Theory]
+    [InlineData("IceworldKorrid", 0, 0, 22, 0, 0, 38)]            // to the gate
+    [InlineData("RuinKorrid", -23, 4.8f, 14, -34, 4.8f, 14)]      // along the rampart
+    public void Players_need_no_detour(string name, float x, float y, float z, float toX, float toY, float toZ)
+    {
+        const float detour = 1.3f;
+        Load(name);
+        Vector3 from = new(x, y, z), to = new(toX, toY, toZ);
+        var path = new List<Waypoint>();
+        foreach (int side in (int[])[1, -1])                      // the other half is rotated by 180 degrees
+        {
+            var turned = new Vector3(side, 1, side);
+            Assert.True(World.Navigation.FindPath(from * turned, to * turned, path));
+            Assert.InRange(path.Zip(path.Skip(1), static (a, b) => Vector3.Distance(a.Position, b.Position)).Sum(),
+                0, Vector3.Distance(from, to) * detour);
+        }
+    }
+
     /// <summary>Overlapping surfaces of different colours at the same height would flicker whenever the camera moves.</summary>
     [Fact]
     public void Stairs_and_rugs_do_not_flicker()
