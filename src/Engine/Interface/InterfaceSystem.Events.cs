@@ -101,7 +101,11 @@ public sealed partial class InterfaceSystem
 
     bool GoBack()
     {
-        if (Focus is TextInput && !navigation.ReturnsToFocus) LeaveFocus();
+        if (Focus is TextInput input && !navigation.ReturnsToFocus)
+        {
+            input.OnCancelled();
+            LeaveFocus();
+        }
         else if (!CapturesInput)
         {
             Guard.Activated(inPanel: false);

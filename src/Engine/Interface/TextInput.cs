@@ -50,6 +50,9 @@ public sealed class TextInput(BoxStyle style, float size = 18, int maxLength = 2
     /// <summary>Raised when the player presses Enter.</summary>
     public event Action<string>? Submitted;
 
+    /// <summary>Raised when the player presses Escape, before <see cref="Ended"/>.</summary>
+    public event Action? Cancelled;
+
     /// <summary>Raised when the player stops typing for any reason.</summary>
     public event Action<string>? Ended;
 
@@ -93,6 +96,7 @@ public sealed class TextInput(BoxStyle style, float size = 18, int maxLength = 2
         Submitted?.Invoke(text);
     }
 
+    internal void OnCancelled() => Cancelled?.Invoke();
     protected internal override void OnFocusLeft() => Ended?.Invoke(text);
 
     protected internal override void OnTyped(char letter)

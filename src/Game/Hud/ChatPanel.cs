@@ -107,8 +107,8 @@ public sealed class ChatPanel : Panel
 readonly record struct ChatSpace(float X, float Y, float MaxHeight);
 
 /// <summary>
-/// Input field for a chat message. Enter sends it. Players who click to return fire first find it there again, selected so that another
-/// message replaces it.
+/// Input field for a chat message. Enter sends it, Escape discards it. Players who click to return fire first find it there again, selected
+/// so that another message replaces it.
 /// </summary>
 sealed class ChatInput : Popup
 {
@@ -124,6 +124,7 @@ sealed class ChatInput : Popup
     public ChatInput()
     {
         line.Ended += _ => Close();
+        line.Cancelled += () => line.Text = "";
         line.Submitted += text =>
         {
             RoomMembership.Instance?.SendChat(text);

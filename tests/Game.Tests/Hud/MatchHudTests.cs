@@ -235,8 +235,9 @@ public sealed class MatchHudTests : MatchTest
         Assert.Equal((false, false), (World.Interface.CapturesInput, World.Input.Held("HudThrow")));
     }
 
-    [Fact]
-    public void An_unfinished_message_stays_until_it_is_sent_or_replaced()
+    [Theory]
+    [InlineData(Key.Enter), InlineData(Key.Escape)]
+    public void An_unfinished_message_stays_until_it_is_replaced_sent_or_cancelled(Key last)
     {
         World.Add(ChatPanel.OnCanvas());
         World.Run(.1f);
@@ -247,7 +248,7 @@ public sealed class MatchHudTests : MatchTest
         Assert.Equal("Wait", Reopened());
         Type("Go");
         Assert.Equal("Go", Field.Text);
-        Press(Key.Enter);
+        Press(last);
         World.Run(1);
         Assert.Equal("", Reopened());
 
