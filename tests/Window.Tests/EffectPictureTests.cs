@@ -64,23 +64,72 @@ public sealed class EffectPictureTests : IDisposable
         }
     });
 
+    [DrawnFact]
+    public void It_snows_wherever_players_turn() => DrawScene((world, picture) =>
+    {
+        foreach (int yaw in (ReadOnlySpan<int>)[0, 90, 180, 270])
+        {
+            world.Drawing.Cameras[0].Object.Rotation = Rotations.Yaw(yaw);
+            world.Drawing.Atmosphere = new() { Dust = 0 };
+            using var clear = picture();
+            world.Drawing.Atmosphere = new() { Dust = 0, Snow = 1 };
+            using var snowy = picture();
+            Assert.InRange(Difference(clear, snowy), 20, 400);
+        }
+    });
+
+    [DrawnFact]
+    public void The_pattern_of_a_wall_does_not_switch_at_45_degrees() => DrawScene((world, picture) =>
+    {
+        var stones = new MeshBuilder();
+        stones.Of(Surface.Masonry).Box(default, new(30, 20, 1), 0xffa0a0a0);
+        var wall = new SceneObject("wall") { LocalPosition = eye + new Vector3(0, 0, 9), LocalRotation = Rotations.Yaw(44.9f) };
+        using (world.Enter()) world.Add(wall).Attach(new MeshView(stones.Build()) { Static = true });
+        using var before = picture();
+        wall.Rotation = Rotations.Yaw(45.1f);
+        using var after = picture();
+        Assert.InRange(Difference(before, after), 0, before.Pixels.Length / 20);
+    });
+
+    [DrawnFact]
+    public void Clouds_do_not_jump_after_an_hour() => DrawScene((world, picture) =>
+    {
+        world.Drawing.Cameras[0].Object.Rotation = Rotations.Euler(-40, 0);
+        world.Run(3599.5f);
+        using var before = picture();
+        world.Run(1);
+        using var after = picture();
+        Assert.InRange(Difference(before, after), 0, before.Pixels.Length / 20);
+    });
+
+    /// <summary>Number of pixels with a clearly different brightness.</summary>
+    static int Difference(SKBitmap one, SKBitmap other) =>
+        one.Pixels.Zip(other.Pixels).Count(static p => Math.Abs(p.First.Green - p.Second.Green) > 5);
+
     static readonly Vector3 eye = new(0, 3, 0);
 
     /// <summary>Draws the sky with effects. The brightness is that of a pixel on the diagonal through the centre.</summary>
-    void Draw(Action<World, Func<int, int>> test, QualityLevel level = QualityLevel.High)
+    void Draw(Action<World, Func<int, int>> test, QualityLevel level = QualityLevel.High) =>
+        DrawScene((world, picture) => test(world, pixel =>
+        {
+            using var drawn = picture();
+            return drawn.GetPixel(drawn.Width / 2 + pixel, drawn.Height / 2 + pixel).Green;
+        }), level);
+
+    /// <summary>Draws a scene with a camera, which looks at the sky.</summary>
+    void DrawScene(Action<World, Func<SKBitmap>> test, QualityLevel level = QualityLevel.High)
     {
         SDL3.SDL_SetHint(SDL3.SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         using var window = new DesktopWindow("effects", (160, 90));
         var world = new World();
         var renderer = new Renderer(window, world, level);
         using (world.Enter()) world.Add(new SceneObject("camera") { LocalPosition = eye }).Attach(new Camera());
-        test(world, pixel =>
+        test(world, () =>
         {
             world.Step(World.PhysicsStep);
             for (int i = 0; i < 20 || !world.Drawing.IsSceneReady; i++) renderer.Draw();
             renderer.SaveScreenshot(run.File("sky.png"));
-            using var picture = SKBitmap.Decode(run.File("sky.png"));
-            return picture.GetPixel(picture.Width / 2 + pixel, picture.Height / 2 + pixel).Green;
+            return SKBitmap.Decode(run.File("sky.png"));
         });
     }
 }

@@ -24,6 +24,7 @@ static class Atmospheres
         HalfGround = half + around, Lamps = lamps, SunDirection = Vector3.Normalize(new(-.5f, .56f, .6f)),
         SunColour = new(2.2f, 1.86f, 1.56f),
         SkyColour = new(.34f, .48f, .76f), GroundColour = new(.36f, .42f, .56f), FogDensity = .0058f, Exposure = .62f, Daylight = .9f,
+        Snow = 1,
     };
 
     /// <summary>A low red sun, with the lamps on.</summary>

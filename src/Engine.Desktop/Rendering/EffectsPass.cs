@@ -69,6 +69,7 @@ sealed unsafe class EffectsPass
             AddFlatQuad(mark.Position, mark.Normal, mark.Size, mark.Colour, .025f, sharp: mark.Size < MaxHoleSize);
         foreach (ref readonly var stain in drawing.Effects.FadingDecals)
             AddFlatQuad(stain.Decal.Position, stain.Decal.Normal, stain.Decal.Size, stain.Current.Colour, .02f);
+        AddSnow((camera.Atmosphere ?? drawing.Atmosphere).Snow, time, camera.Object.Right, camera.Object.Up);
         AddParticles(drawing.Effects.Particles, Layer.Solid, camera.Object.Right, camera.Object.Up);
         AddParticles(drawing.Effects.Particles, Layer.Smoke, camera.Object.Right, camera.Object.Up);
         AddParticles(drawing.Effects.Particles, Layer.Light, camera.Object.Right, camera.Object.Up);
@@ -179,16 +180,41 @@ sealed unsafe class EffectsPass
         const float space = 26, size = .022f;
         for (int i = 0; i < most * density; i++)
         {
-            var home = new Vector3(Part(i * .7548777f), Part(i * .5698403f), Part(i * .3819660f)) * space;
-            var at = home
-                + new Vector3(time * .5f + MathF.Sin(time * .4f + i), MathF.Sin(time * .3f + i * 2) * .6f - time * .08f, time * .2f);
-            var near = new Vector3(Part((at.X - eye.X) / space + .5f) - .5f, Part((at.Y - eye.Y) / space + .5f) - .5f,
-                Part((at.Z - eye.Z) / space + .5f) - .5f) * space;
+            var near = FromEye(i, space,
+                new(time * .5f + MathF.Sin(time * .4f + i), MathF.Sin(time * .3f + i * 2) * .6f - time * .08f, time * .2f));
             float away = near.Length(), strength = Math.Clamp((away - 1.5f) / 3, 0, 1) * Math.Clamp((space / 2 - away) / 4, 0, 1);
             if (strength <= 0) continue;
             strength *= .5f + .5f * MathF.Sin(time * 1.3f + i * 1.7f);
             AddQuad(eye + near, right * size, up * size, new(new Vector3(1.5f, 1.3f, .95f) * strength, 1), ParticleShape.Glow);
         }
+    }
+
+    /// <summary>Snowflakes around the camera, in all directions, so that it snows wherever players turn. None fall under roofs.</summary>
+    void AddSnow(float density, float time, Vector3 right, Vector3 up)
+    {
+        const int most = 400;
+        const float space = 40;
+        for (int i = 0; i < most * density; i++)
+        {
+            var near = FromEye(i, space, new(time * .4f + MathF.Sin(time + i) * .3f, -time * 2.3f, time * .2f));
+            float away = near.Length(), strength = Math.Clamp((away - 3) / 3, 0, 1) * Math.Clamp((space / 2 - away) / 4, 0, 1);
+            var place = eye + near;
+            if (strength <= 0 || place.Y < ground!.At(place)) continue;
+            float size = .05f + i % 8 * .01f;
+            AddQuad(place, right * size, up * size, new(.95f, .97f, 1, .9f * strength), ParticleShape.Drop);
+        }
+    }
+
+    /// <summary>
+    /// Position relative to the camera of a particle that has drifted from its own place in a cube. The cube repeats in all directions, and
+    /// the camera is in the middle of the part that is drawn.
+    /// </summary>
+    Vector3 FromEye(int particle, float space, Vector3 drift)
+    {
+        var home = new Vector3(Part(particle * .7548777f), Part(particle * .5698403f), Part(particle * .3819660f));
+        var offset = home + (drift - eye) / space;
+        return new Vector3(Part(offset.X + .5f) - .5f, Part(offset.Y + .5f) - .5f, Part(offset.Z + .5f) - .5f) * space;
+
         static float Part(float x) => x - MathF.Floor(x);
     }
 

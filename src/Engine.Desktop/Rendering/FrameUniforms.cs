@@ -60,7 +60,7 @@ public sealed unsafe class FrameUniforms
         block.SkyColour = new(air.SkyColour, air.Exposure);
         block.GroundColour = new(air.GroundColour, camera.Atmosphere is null ? LampLight.Brightest : 0);
         block.Haze = new(air.FogDensity, air.FogStart, flat ? 0 : 1, camera.Transparent ? 1 : 0);
-        block.Scene = new((float)(world.RealTime % 3600), air.HalfGround.X, air.HalfGround.Y, InHand);
+        block.Scene = new((float)world.RealTime, air.HalfGround.X, air.HalfGround.Y, InHand);
         block.Cut = CutFor(eye, camera.UnobstructedArea);
         uint tint = camera.Target is null ? world.Drawing.EdgeTint : Colour.Clear;
         block.Edges = new Vector4(tint & 255, tint >> 8 & 255, tint >> 16 & 255, tint >> 24) / 255;

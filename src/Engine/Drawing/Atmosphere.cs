@@ -22,6 +22,9 @@ public sealed class Atmosphere
     /// <summary>Amount of floating dust in the light, 0 to 1.</summary>
     public float Dust { get; init; } = .7f;
 
+    /// <summary>Amount of falling snow, 0 to 1.</summary>
+    public float Snow { get; init; }
+
     /// <summary>Half the size in x and z of the ground area that receives shadows, centred on the origin.</summary>
     public Vector2 HalfGround { get; init; } = new(60, 60);
 

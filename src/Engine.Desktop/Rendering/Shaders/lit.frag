@@ -31,7 +31,7 @@ float sunlit(vec3 p) {
 // Adds the surface texture to colour, gloss and relief, projected along the main axis of the normal.
 void cover(inout vec3 colour, inout float gloss, inout vec3 n, float tone, float away) {
     vec3 a = abs(n);
-    bool flatOnFloor = a.y > max(a.x, a.z), sideways = a.x > a.z;
+    bool flatOnFloor = a.y > max(a.x, a.z), sideways = a.x > a.z * 1.02;    // on walls at exactly 45 degrees, rounding would mix both
     vec2 uv = flatOnFloor ? place.xz : sideways ? place.zy : place.xy;
     vec4 d = texture(surfaces, vec3(uv * .125, matter.x));
     colour *= mix(1., d.r * 2., .85) * (tone * .9 + .58);               // the large-scale variation in tone hides the repetition
