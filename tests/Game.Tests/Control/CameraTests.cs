@@ -94,6 +94,24 @@ public sealed class CameraTests : GameTest
     }
 
     [Fact]
+    public void Running_past_a_row_of_walls_changes_the_shoulder_only_once()
+    {
+        for (int i = 0; i < 4; i++)
+            World.Add(new SceneObject("wall") { LocalPosition = new(3, 0, i * 12) }).Attach(new BoxCollider(new(4, 9, 1)));
+        var (arm, watched) = (new CameraArm(), World.Add("watched"));
+        int changes = 0;
+        float side = 1;
+        for (float z = -5; z < 41; z += 1 / 6f)
+        {
+            World.Step(1 / 60f);
+            if (arm.PlaceCamera(new(0, 0, z), Quaternion.Identity, new(1.35f, 0, -5.7f), watched).Position.X * side > -.5f) continue;
+            side = -side;
+            changes++;
+        }
+        Assert.Equal(1, changes);
+    }
+
+    [Fact]
     public void The_camera_stays_on_the_players_side_of_a_wall()
     {
         World.Add(new SceneObject("wall") { LocalPosition = new(2, 0, 0) }).Attach(new BoxCollider(new(1, 9, 30)));

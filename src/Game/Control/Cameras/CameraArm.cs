@@ -29,6 +29,12 @@ sealed class CameraArm
     /// <summary>How many times as much room there must be behind another place before the camera goes there.</summary>
     const float ClearlyMore = 2;
 
+    /// <summary>
+    /// Seconds for which the usual place must be free before the camera returns there. Without them, it would swing to and fro beside rows
+    /// of walls and trees.
+    /// </summary>
+    const float ReturnDelay = 1;
+
     /// <summary>Room beside the camera, without which the side of a doorway would cover half of the picture.</summary>
     const float HalfWidth = .2f;
 
@@ -43,6 +49,9 @@ sealed class CameraArm
 
     /// <summary>Index of the place that the camera moves to: behind a shoulder, or nearer and lower for doorways.</summary>
     int chosen;
+
+    /// <summary>Seconds for which no wall has been behind the usual place.</summary>
+    float secondsFree;
     bool isPlaced;
 
     /// <summary>Player above whom the camera is, the height of the ground below them, and the height that the camera has reached.</summary>
@@ -68,15 +77,14 @@ sealed class CameraArm
         Vector3 right = Vector3.Transform(Vector3.UnitX, view), backwards = Vector3.Transform(new(0, 0, offset.Z), view);
         float headroom = offset.Y * FreeShare(eye, Vector3.UnitY * offset.Y, target), narrow = Math.Min(offset.X, DoorwayOffset);
         ReadOnlySpan<Vector2> places = [new(offset.X, headroom), new(-offset.X, headroom), new(narrow, 0), new(-narrow, 0)];
-        if (!isPlaced) chosen = 0;
-        float room = 0, most = 0;
-        int best = 0;
-        for (int i = 0; i < places.Length && (i == 0 || room < 1); i++)
+        secondsFree = RoomBehind(places[0]) < 1 ? 0 : secondsFree + World.Current.RealFrameTime;
+        if (!isPlaced || secondsFree > ReturnDelay) chosen = 0;
+        float room = RoomBehind(places[chosen]), most = room * ClearlyMore;
+        for (int i = 0; i < places.Length && room < 1; i++)
         {
-            float free = RoomBehind(places[i]), worth = i == chosen ? free * ClearlyMore : free;
-            if (worth > most) (best, room, most) = (i, free, worth);
+            float free = RoomBehind(places[i]);
+            if (free > most) (chosen, room, most) = (i, free, free);
         }
-        chosen = best;
         float back = Math.Min(room, Math.Max(RoomAfterTurn(places[chosen]), MinShareBesideWalls));
         if (!isPlaced) (beside, backShare, isPlaced) = (places[chosen], back, true);
         beside += (places[chosen] - beside) * Smoothing.Share(ReturnRate, World.Current.RealFrameTime);
