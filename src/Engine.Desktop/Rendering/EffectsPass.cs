@@ -192,15 +192,15 @@ sealed unsafe class EffectsPass
     /// <summary>Snowflakes around the camera, in all directions, so that it snows wherever players turn. None fall under roofs.</summary>
     void AddSnow(float density, float time, Vector3 right, Vector3 up)
     {
-        const int most = 400;
+        const int most = 600;
         const float space = 40;
         for (int i = 0; i < most * density; i++)
         {
             var near = FromEye(i, space, new(time * .4f + MathF.Sin(time + i) * .3f, -time * 2.3f, time * .2f));
-            float away = near.Length(), strength = Math.Clamp((away - 3) / 3, 0, 1) * Math.Clamp((space / 2 - away) / 4, 0, 1);
+            float away = near.Length(), strength = Math.Clamp((away - 3) / 5, 0, 1) * Math.Clamp((space / 2 - away) / 4, 0, 1);
             var place = eye + near;
             if (strength <= 0 || place.Y < ground!.At(place)) continue;
-            float size = .05f + i % 8 * .01f;
+            float size = .03f + i % 8 * .007f;
             AddQuad(place, right * size, up * size, new(.95f, .97f, 1, .9f * strength), ParticleShape.Drop);
         }
     }
