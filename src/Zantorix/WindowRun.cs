@@ -59,10 +59,11 @@ static class WindowRun
             window.PumpEvents();
             RunFrame();
         }
-        if (!session.UsesGameClock && !window.FullScreen && options.Size is null) using (world.Enter())
+        if (!session.UsesGameClock && !window.FullScreen && !window.IsMinimized && options.Size is null) using (world.Enter())
         {
             var device = DataManager.Instance!.Device;
-            (device.WindowWidth, device.WindowHeight) = window.Size;
+            device.WindowIsMaximized = window.IsMaximized;
+            if (!window.IsMaximized) (device.WindowWidth, device.WindowHeight) = window.Size;
         }
         endOfRun.Cancel();
         warmUp?.Join();
@@ -100,6 +101,7 @@ static class WindowRun
     static void RestoreWindow(DesktopWindow window, DeviceData device, bool hasSize)
     {
         if (!hasSize && device.WindowWidth > 0) window.Size = (device.WindowWidth, device.WindowHeight);
+        if (!hasSize && device.WindowIsMaximized) window.Maximize();
         var setting = device.GameSettings.FullScreen;
         window.FullScreen = setting;
         setting.Changed += () => window.FullScreen = setting;

@@ -122,6 +122,11 @@ public sealed unsafe partial class DesktopWindow : IDisposable
         }
     }
 
+    /// <summary>Whether the window fills the display below its title bar.</summary>
+    public bool IsMaximized => (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
+
+    public void Maximize() => SDL_MaximizeWindow(window);
+
     /// <summary>Sets the icon of the window. Windows shows the icon of the program instead, which has more sizes.</summary>
     public void SetIcon(Stream image)
     {

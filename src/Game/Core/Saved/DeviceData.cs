@@ -14,9 +14,10 @@ public sealed class DeviceData
     /// <summary>When the next video that pays money or a gift is available.</summary>
     public DateTime NextGiftVideo { get; set; }
 
-    /// <summary>Size of the window when the game was closed. 0: fits the display.</summary>
+    /// <summary>Size of the window when the game was closed, unless it was maximized. 0: fits the display.</summary>
     public int WindowWidth { get; set; }
     public int WindowHeight { get; set; }
+    public bool WindowIsMaximized { get; set; }
 
     /// <summary>Latest known time, and the system clock at that moment.</summary>
     public DateTime LatestTime { get; set; }
