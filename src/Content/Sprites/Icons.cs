@@ -114,7 +114,9 @@ static class Icons
             .Shape(24, 16, 36, 40, 6, 40).Shape(50, 16, 64, 40, 36, 40).Colour(0x0c5f86, .25f).Shape(64, 40, 94, 40, 50, 92));
 
         Add("map/self", p => p.Colour(0x10203a).Shape(50, 2, 92, 96, 50, 74, 8, 96).Colour(0xffc14a).Shape(50, 16, 78, 82, 50, 64, 22, 82));
-        Add("map/alive", p => p.Colour(0x10203a).Disc(50, 50, 44).Colour(0xffffff).Disc(50, 50, 32));
+        Add("map/teammate", p => p.Colour(0x10203a).Disc(50, 50, 44).Colour(0xffffff).Disc(50, 50, 32));
+        Add("map/opponent",                                        // the white ring shows it to players who see no red
+            p => p.Colour(0x10203a).Disc(50, 50, 49).Colour(0xffffff).Disc(50, 50, 41).Colour(0xf0513d).Disc(50, 50, 29));
         Add("map/dead", p => p.Colour(0xffffff).Line(16, 24, 24, 76, 76).Line(16, 76, 24, 24, 76));
         Add("map/gate",
             p => p.Colour(0x10203a).Box(10, 10, 80, 80, 14).Colour(0x7df0ff)

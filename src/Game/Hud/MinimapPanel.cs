@@ -19,7 +19,7 @@ public sealed class MinimapPanel : HudPart
     sealed class Item(PlayerManager player)
     {
         public readonly PlayerManager Player = player;
-        public readonly Picture Icon = new Picture("map/alive").At(.5f, .5f, width: IconSize, height: IconSize);
+        public readonly Picture Icon = new Picture("map/opponent").At(.5f, .5f, width: IconSize, height: IconSize);
     }
 
     readonly List<Item> items = [];
@@ -84,10 +84,9 @@ public sealed class MinimapPanel : HudPart
         foreach (var item in items)
         {
             if (!item.Player.Exists()) continue;
-            bool alive = item.Player.IsAlive();
             item.Icon.Active = item.Player.HasBody && !item.Player.IsHiddenBySmokeFrom(Player);
-            item.Icon.Sprite = alive ? "map/alive" : "map/dead";
-            item.Icon.Tint = alive ? item.Player.IsLocalTeammate ? Theme.Friend : Theme.Red : Theme.MutedText;
+            (item.Icon.Sprite, item.Icon.Tint) = !item.Player.IsAlive() ? ("map/dead", Theme.MutedText)
+                : item.Player.IsLocalTeammate ? ("map/teammate", Theme.Friend) : ("map/opponent", Colour.White);
             PlaceIcon(item.Icon, item.Player.Object.Position, rotation);
         }
         var placedBomb = Player.BombPlanter.PlacedBomb;

@@ -43,7 +43,7 @@ public sealed class MatchHudTests : MatchTest
     {
         other.Mover.Teleport(new(right, 0, ahead));
         World.Run(.1f);
-        var offset = Sign("map/alive").CanvasBounds.Centre - Sign("map/self").CanvasBounds.Centre;
+        var offset = Sign("map/opponent").CanvasBounds.Centre - Sign("map/self").CanvasBounds.Centre;
         Assert.True(offset.X > 5 && MathF.Abs(offset.Y / offset.X + ahead / right) < .1f, $"{offset}");
         Assert.Equal("map/self", screen.All().OfType<Picture>().First(static p => p.Sprite.StartsWith("map/")).Sprite); // in front
     }
