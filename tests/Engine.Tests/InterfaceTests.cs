@@ -152,6 +152,55 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
+    public void A_flicked_list_keeps_moving_until_a_tap_stops_it()
+    {
+        int clicks = 0;
+        var list = canvas.Add(new ScrollList().At(0, 0, width: 200, height: 200));
+        for (int i = 0; i < 40; i++) list.Content.Add(Named($"row {i}", () => clicks++));
+        World.Step(.02f);
+        Assert.Equal(0, MovementAfter(() => Drag(.5f)), .01f);                 // the finger rested before it was lifted
+        Assert.InRange(MovementAfter(() => Drag(0)), .1f, .2f);
+        Drag(0);
+        Assert.Equal(0, MovementAfter(Tap));
+        Assert.Equal(0, clicks);
+        Tap();
+        Assert.Equal(1, clicks);
+
+        float MovementAfter(Action gesture)
+        {
+            gesture();
+            float before = list.ScrollPosition;
+            World.Run(1.1f);
+            return list.ScrollPosition - before;
+        }
+
+        void Drag(float pause)
+        {
+            World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 1, new(50, 150)));
+            for (int y = 150; y >= 50; y -= 10)
+            {
+                World.Input.Feed(InputEvent.Touch(InputKind.TouchMove, 1, new(50, y)));
+                World.Step(.02f);
+            }
+            World.Run(pause);
+            Lift(new(50, 50));
+        }
+
+        void Tap()
+        {
+            World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 1, new(50, 100)));
+            World.Step(.02f);
+            Lift(new(50, 100));
+        }
+
+        void Lift(Vector2 at)
+        {
+            World.Input.Feed(InputEvent.Touch(InputKind.TouchUp, 1, at));
+            World.Step(.02f);
+        }
+    }
+
+    [Fact]
     public void The_handle_of_a_scroll_bar_follows_the_mouse()
     {
         var list = canvas.Add(new ScrollList().At(0, 0, width: 200, height: 200));

@@ -95,15 +95,16 @@ sealed class Pointers(InterfaceSystem ui)
         var p = Of(finger);
         p.Down = at;
         if (p.Over is not { } element) return false;
-        bool counts = ui.Accepts(element, press);
-        (p.Pressed, p.Press, p.Reach) = (counts ? element : ScrollerAround(element), press, 0);
+        var scroller = ScrollerAround(element);
+        bool counts = scroller?.Stop() != true && ui.Accepts(element, press);
+        (p.Pressed, p.Press, p.Reach) = (counts ? element : scroller, press, 0);
         if (!counts) return true;
         ui.Guard.Activated(ui.CapturesInput);
         element.OnPressed(Within(element, at));
         return true;
     }
 
-    /// <summary>The list around an element. It can be dragged even if the press is ignored by its rows.</summary>
+    /// <summary>The list around an element. It can be dragged even if its rows ignore the press, as while they are moving.</summary>
     static Scroller? ScrollerAround(Element element)
     {
         for (var e = element; e is not null; e = e.Parent as Element) if (e is Scroller scroller) return scroller;
