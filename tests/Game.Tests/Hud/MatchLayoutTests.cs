@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine.Input;
 using Engine.Interface;
 using Game.Arena;
@@ -44,8 +43,9 @@ public sealed class MatchLayoutTests : MatchTest
         StandOnGun(me);
         var killer = GameManager.Instance!.Players.First(p => p.IsOpponentOf(me));
         killer.PlayerId.PlayerName = "Maximilian von H";
-        killer.Mover.Teleport(me.Object.Position + new Vector3(0, 0, 12));
+        killer.Mover.Teleport(me.Object.Position + me.PlayerRotation.Forward * 12);
         me.PlayerHealth.TakeDamage(new(9999, 0, WeaponIds.Grenade, killer));
+        World.FindAnywhere<MessageFeed>()!.Post(new(MessagePriority.Medal, "Kill", Icons: "skull") { Xp = 50 }); // they killed each other
         Look("just killed", seconds: .5f);
         Look("dead", seconds: 2);
         Touch();
