@@ -73,7 +73,7 @@ public sealed partial class CharacterController
             var normal = hit.Normal;
             if (mayStep && normal.Y < MinGroundNormalY)
             {
-                if (TryStep(feet, rest with { Y = 0 }, out var stepped)) return stepped;
+                if (TryStep(feet, rest with { Y = 0 }, normal, out var stepped)) return stepped;
                 // Walls and steep slopes must not lift the capsule off the ground, which may slope itself.
                 var level = normal - GroundNormal * Vector3.Dot(normal, GroundNormal);
                 if (normal.Y > 0 && level.LengthSquared() > 1e-6f) normal = Vector3.Normalize(level);
@@ -94,8 +94,10 @@ public sealed partial class CharacterController
         return feet;
     }
 
-    /// <summary>Moves up, forward and down again. Succeeds if that ends on ground no higher than a step.</summary>
-    bool TryStep(Vector3 feet, Vector3 movement, out Vector3 result)
+    /// <summary>
+    /// Moves up, forward and down again. Succeeds if that leads over the obstacle with this normal, to ground no higher than a step.
+    /// </summary>
+    bool TryStep(Vector3 feet, Vector3 movement, Vector3 obstacle, out Vector3 result)
     {
         result = feet;
         float length = movement.Length();
@@ -105,7 +107,7 @@ public sealed partial class CharacterController
         if (up < .04f) return false;
         var above = feet + Vector3.UnitY * up;
         var high = Slide(above, movement, mayStep: false);        // there can be a wall beside the step
-        if (Vector3.Distance(above, high) < length * .1f) return false;
+        if (Vector3.Dot(high - above, obstacle) > Vector3.Dot(movement, obstacle) * .1f) return false; // only along the obstacle
         if (!Sweep(high, -Vector3.UnitY, up + Skin, out hit) || !IsWalkable(hit, out _)) return false;
         if (hit.Point.Y > feet.Y + StepHeight + Skin) return false; // otherwise the round bottom would climb edges above step height
         var landed = high - Vector3.UnitY * Math.Max(0, hit.Distance - Skin);

@@ -353,6 +353,20 @@ public sealed class ArenaTests : MatchTest
         Assert.NotInRange(fighter.Object.Position.Y, 1, 4.7f);
     }
 
+    /// <summary>A wall is not a step, even if there is room to move along it higher up.</summary>
+    [Fact]
+    public void Players_who_run_along_the_wall_of_the_city_keep_their_speed()
+    {
+        Load("DarkcityKorrid");
+        var fighter = Fighter(new(-28.1f, .05f, 42.7f));
+        for (int i = 0; i < 90; i++)
+        {
+            World.Step(1 / 60f);
+            fighter.Move(new(-.163f, -.01f, .102f));
+        }
+        Assert.InRange(fighter.Object.Position.X, -43, -42);
+    }
+
     bool StandsOnSomethingDrawn(Vector3 feet)
     {
         const float above = 1.2f, below = .4f;
