@@ -203,4 +203,13 @@ public sealed class MoverTests : GameTest
         Assert.False(walker.HasRoom(3.6f));
         Assert.True(walker.HasRoom(2.6f));
     }
+
+    [Fact]
+    public void Characters_who_crouch_where_they_lean_against_a_ledge_can_stand_up_again()
+    {
+        Box(new(0, 4.9f, 6), new(40, 3, 1));                      // at the height of their head
+        var walker = Walker(new(0, .05f, 0));
+        Assert.InRange(Go(walker, new(0, 0, 6), 2).Z, 4.8f, 5.2f);
+        Assert.True(walker.HasRoom(walker.Height));
+    }
 }

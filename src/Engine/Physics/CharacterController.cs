@@ -68,12 +68,15 @@ public sealed partial class CharacterController : Collider
         base.OnEnabled();
     }
 
-    /// <summary>Whether the capsule would fit here with another height.</summary>
+    /// <summary>
+    /// Whether the capsule would fit here with another height. The tested shape has round ends, too: otherwise, characters who crouch
+    /// against a ledge couldn't stand up again.
+    /// </summary>
     public bool HasRoom(float height)
     {
         float body = height - StepHeight;
         var middle = Object.Position + new Vector3(0, StepHeight + body / 2, 0);
-        return !Query.CylinderBlocked(QueryPurpose.Movement, middle, CapRadius * .8f, body, Mask, Object);
+        return !Query.CapsuleBlocked(QueryPurpose.Movement, middle, CapRadius * .8f, body, Mask, Object);
     }
 
     /// <summary>Moves to a position without collisions in between.</summary>

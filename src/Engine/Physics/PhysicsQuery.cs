@@ -132,12 +132,19 @@ sealed class PhysicsQuery
     }
 
     /// <summary>Whether an upright cylinder overlaps anything.</summary>
-    public bool CylinderBlocked(QueryPurpose purpose, Vector3 centre, float radius, float height, uint mask, SceneObject? ignore = null)
+    public bool CylinderBlocked(QueryPurpose purpose, Vector3 centre, float radius, float height, uint mask, SceneObject? ignore = null) =>
+        IsBlocked(SupportPrimitives.CreateCylinder(radius, height / 2), purpose, centre, radius, height, mask, ignore);
+
+    /// <summary>Whether an upright capsule overlaps anything. Its height includes the round ends.</summary>
+    public bool CapsuleBlocked(QueryPurpose purpose, Vector3 centre, float radius, float height, uint mask, SceneObject? ignore = null) =>
+        IsBlocked(SupportPrimitives.CreateCapsule(radius, height / 2 - radius), purpose, centre, radius, height, mask, ignore);
+
+    bool IsBlocked<T>(in T shape, QueryPurpose purpose, Vector3 centre, float radius, float height, uint mask, SceneObject? ignore)
+        where T : ISupportMappable
     {
         Begin(purpose, mask, ignore);
-        var cylinder = SupportPrimitives.CreateCylinder(radius, height / 2);
         foreach (var near in Near(centre, new(radius, height / 2, radius)))
-            if (IsCandidate(near) && Touches(cylinder, centre, near)) return true;
+            if (IsCandidate(near) && Touches(shape, centre, near)) return true;
         return false;
     }
 
