@@ -77,6 +77,19 @@ public sealed class MovementTests : MatchTest
         Assert.True(World.RunUntil(() => me.Mover.Velocity.Y > 5, .2f));
     }
 
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(2, false)]
+    public void Players_who_press_crouch_in_the_air_crouch_when_they_land(int presses, bool isCrouching)
+    {
+        var me = BeginFight(bots: 0);
+        Press(Key.Space);
+        for (int i = 0; i < presses; i++) Press(Key.C);
+        Assert.False(me.Mover.Grounded);
+        World.Run(1);
+        Assert.Equal((true, isCrouching), (me.Mover.Grounded, me.PlayerController.IsCrouching));
+    }
+
     [Fact]
     public void Players_stop_at_the_end_of_a_ladder_or_step_onto_the_roof_wherever_they_look()
     {

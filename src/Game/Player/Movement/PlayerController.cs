@@ -34,6 +34,9 @@ public sealed class PlayerController : Component
     double nextJump, jumpPressed = double.NegativeInfinity;
     Vector3 stationaryPosition;
 
+    /// <summary>True after a press of the crouch button in the air. Players then crouch or stand up when they land.</summary>
+    bool togglesCrouch;
+
     /// <summary>The ladder in reach.</summary>
     Ladder? ladder;
     bool isOnLadder;
@@ -108,7 +111,7 @@ public sealed class PlayerController : Component
     /// <summary>Resets stance and speed for a new life or round.</summary>
     internal void ResetMovement()
     {
-        (Input, AutoRun, verticalSpeed, ladder, isOnLadder, CanClimb) = (default, false, 0, null, false, true);
+        (Input, AutoRun, verticalSpeed, togglesCrouch, ladder, isOnLadder, CanClimb) = (default, false, 0, false, null, false, true);
         footsteps.Reset();
         SetCrouching(false);                                      // another player may still stand at the new spawn point
     }
@@ -153,9 +156,11 @@ public sealed class PlayerController : Component
     {
         var mover = player.Mover;
         if (Input.Jump) jumpPressed = World.Time;
+        togglesCrouch ^= Input.ToggleCrouch;
         if (mover.Grounded)
         {
-            if (Input.ToggleCrouch) TrySetCrouching(!IsCrouching);
+            if (togglesCrouch) TrySetCrouching(!IsCrouching);
+            togglesCrouch = false;
             if (World.Time - jumpPressed <= JumpMemory && World.Time >= nextJump) Jump();
         }
         UpdateSpeed(stick, time);
@@ -205,7 +210,7 @@ public sealed class PlayerController : Component
     void Climb(float up, float time)
     {
         TrySetCrouching(false);
-        verticalSpeed = 0;
+        (verticalSpeed, togglesCrouch) = (0, false);
         float step = ClimbSpeed * time, toTop = ladder!.Top.Y - Object.Position.Y;
         var movement = up > 0 && toTop < step ? ladder.Inwards * step + ladder.Direction * Math.Max(toTop, -step)
             : ladder.Direction * (MathF.Sign(up) * step);
