@@ -105,6 +105,8 @@ public sealed partial class PriceListTests : PlayTest
             if (gun.WeaponCategory is WeaponCategory.None or WeaponCategory.Found || gun.Kind == WeaponKind.Launcher) continue;
             Menu.GoToGun(gun.WeaponId);
             Wait(.2f);
+            if (!GunShop.IsConsumable(gun.WeaponId) && Visible<OfferButton>().FirstOrDefault(static o => o.Name == "Buy") is { } buy)
+                Compare($"{gun.Name}: price on its card", MoneyOn(screen.Find(gun.Name)!)?.Amount ?? 0, MoneyOn(buy)!.Value.Amount);
             var pressed = new HashSet<(string, int)>();
             while (Visible<OfferButton>().Where(offer => MoneyOn(offer) is var (_, price) && !pressed.Contains((offer.Name, price)))
                 .MaxBy(static offer => offer.Name.StartsWith("Rent")) is { } next)

@@ -9,8 +9,8 @@ using Game.Interface;
 namespace Game.Menu.Armoury;
 
 /// <summary>
-/// A gun in the list, with an icon for its state: a tick if equipped, upgrade dots if owned, a clock if rented, a coin if for sale, a
-/// gift if only given away, or a lock with the required level.
+/// A gun in the list, with its state: a tick if equipped, upgrade dots if owned, a clock if rented, the price if for sale, a gift if only
+/// given away, or a lock with the required level.
 /// </summary>
 sealed class GunCard : Button
 {
@@ -26,8 +26,9 @@ sealed class GunCard : Button
         Name = gun.Name;
         Clicked += () => select(this);
         this.With(picture = new Picture($"GunImage/{gun.WeaponId}").Fill(14, 6, 14, 30),
-            new Label(Texts.Of(gun.Name), Theme.Small, Weight.Bold).At(0, 1, 10, -7),
-            corner.At(1, 1, -10, -8).With(statusIcon.Sized(17, 17), number), equippedIcon.At(1, 0, -8, 8, 18, 18));
+            new Stack(across: true, gap: 6) { Align = .5f }.Across(1, -7, 18, 10, 10).With(
+                new Label(Texts.Of(gun.Name), Theme.Small, Weight.Bold) { Grow = 1, Shrinks = true },
+                corner.With(statusIcon.Sized(17, 17), number)), equippedIcon.At(1, 0, -8, 8, 18, 18));
     }
 
     public WeaponData Gun { get; }
@@ -44,8 +45,10 @@ sealed class GunCard : Button
         picture.Tint = Colour.WithAlpha(Theme.Text, isLocked ? .45f : 1);
         (statusIcon.Active, statusIcon.Sprite) = (!isOwned && !isConsumable, isGift ? "gift" : isLocked ? "lock" : "cash");
         statusIcon.Tint = isLocked ? Theme.FaintText : Theme.Text;
-        number.Active = isLocked || isConsumable;
-        if (isConsumable) number.Set($"x {gun.Ammo}"); else number.Set($"{Gun.RequiredLevel}");
+        number.Active = isConsumable || !isOwned && !isGift;
+        if (isConsumable) number.Set($"x {gun.Ammo}");
+        else if (isLocked) number.Set($"{Gun.RequiredLevel}");
+        else number.Set($"{Gun.UnlockPrice:#,0}");
         ShowUpgrades(isOwned && !isConsumable ? gun.UpgradeLevel + 1 : -1);
     }
 
