@@ -109,9 +109,11 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     /// <summary>The menu section that is open, or was open before the match.</summary>
     public MenuSection Section => shell.Page.Section;
 
-    public void Go(MenuSection section) => shell.Go(shell.FirstPageOf(section));
+    /// <param name="returns">True if going back leads to the current page instead of Home.</param>
+    public void Go(MenuSection section, bool returns = false) => shell.Go(shell.FirstPageOf(section), returns);
 
-    public void Go<T>() where T : MenuPage => shell.Go(shell.Find(static page => page is T)!);
+    /// <inheritdoc cref="Go(MenuSection, bool)"/>
+    public void Go<T>(bool returns = false) where T : MenuPage => shell.Go(shell.Find(static page => page is T)!, returns);
 
     public void CloseWindows() => windows.CloseAll();
 

@@ -40,7 +40,7 @@ public sealed class MenuBar : Panel
 
     public MenuBar()
     {
-        moneyButton = new FitButton(Theme.Borderless, static () => Menu.Go<ExchangePage>(), 40, cash, gold, diamonds);
+        moneyButton = new FitButton(Theme.Borderless, static () => Menu.Go<ExchangePage>(returns: true), 40, cash, gold, diamonds);
         Sections[(int)MenuSection.Supplies].Logged("CrateButton");
         Sections[(int)MenuSection.Career].Logged("RankingButton");
     }

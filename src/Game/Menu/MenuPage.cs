@@ -38,6 +38,9 @@ public abstract class MenuPage(MenuSection section, string tab = "", string titl
     /// <summary>Opens instead of the first page of its section.</summary>
     public virtual bool OpensFirst => false;
 
+    /// <summary>The page opens because the player goes back to it, so it shows what they had selected.</summary>
+    public bool IsReturn { get; internal set; }
+
     /// <summary>Only going back is possible, as in a room.</summary>
     public virtual bool LocksNavigation => false;
 

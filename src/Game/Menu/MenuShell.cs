@@ -198,7 +198,10 @@ public sealed class MenuShell : Panel
         }
         if (Page.GoBack()) return true;
         if (Page == pages[0]) return false;
-        Go(parentPage.IfExists() ?? pages[0]);
+        var target = parentPage.IfExists() ?? pages[0];
+        target.IsReturn = true;
+        Go(target);
+        target.IsReturn = false;
         parentPage = null;                                        // not the page that the player has just left
         return true;
     }

@@ -1,8 +1,11 @@
 using Content;
 using Engine.Input;
+using Engine.Interface;
 using Game;
 using Game.Core;
+using Game.Economy;
 using Game.Economy.Missions;
+using Game.Interface;
 using Game.Menu;
 using Game.Menu.Home;
 using Game.Menu.Play;
@@ -58,5 +61,41 @@ public sealed class MenuBackTests : GameTest
         Assert.True(screen.Shows("Upgrade Vesper"));
         screen.Press(Key.Escape);
         Assert.Equal(MenuSection.Home, Menu.Section);
+    }
+
+    /// <summary>Players may look for diamonds while they choose a fighter, or for a gun that isn't for sale.</summary>
+    [Theory]
+    [InlineData(MenuSection.Fighter, "Rocketeer", "5,000"), InlineData(MenuSection.Armoury, "Aurora", "Go to rewards")]
+    public void Going_back_from_the_exchange_or_rewards_leads_to_what_was_selected(MenuSection section, string selected, string link)
+    {
+        DataManager.Instance!.GameData.Cash = 5000;
+        Menu.Go(section);
+        World.Run(1.5f);
+        var card = screen.Find(selected)!;
+        for (var e = card.Parent; e is not null; e = e.Parent) if (e is ScrollList list) list.ScrollPosition = 1;
+        World.Run(.6f);
+        foreach (string choice in (string[])[selected, link])
+        {
+            screen.Click(choice);
+            World.Run(.6f);
+        }
+        Assert.Equal(MenuSection.Supplies, Menu.Section);
+        screen.Press(Key.Escape);
+        World.Run(.6f);
+        Assert.Equal(section, Menu.Section);
+        Assert.Equal(Theme.SelectedCard, ((Button)card).Style);
+        screen.Press(Key.Escape);
+        Assert.Equal(MenuSection.Home, Menu.Section);
+    }
+
+    [Fact]
+    public void The_armoury_scrolls_to_the_equipped_gun()
+    {
+        var record = DataManager.Instance!.GameData;
+        record.Own(10);
+        GunShop.Instance!.Equip(10);
+        Menu.Go(MenuSection.Armoury);
+        World.Run(1);
+        screen.Click("Wayfinder");                                // fails if it isn't in view
     }
 }

@@ -50,7 +50,7 @@ public sealed class ArmouryPage(string tab, params WeaponCategory[] slots) : Men
         Analytics.LogScreenView("EquipmentDetail");
         Shop.GunUpgraded += OnGunUpgraded;
         int primary = DataManager.Instance!.GameData.EquippedPrimaryGunId;       // a tab can contain both equipped guns
-        Select(cards.Find(card => card.Gun.WeaponId == primary)
+        Show(IsReturn ? selected : cards.Find(card => card.Gun.WeaponId == primary)
             ?? cards.Find(static card => GunShop.IsEquipped(card.Gun.WeaponId)) ?? cards[0]);
         Bind([Shop, Supplies.Current, Purse.BalanceOf(Currency.Cash), Purse.BalanceOf(Currency.Gold)], Refresh);
     }
@@ -81,7 +81,14 @@ public sealed class ArmouryPage(string tab, params WeaponCategory[] slots) : Men
     /// <summary>Selects a gun, for links from other screens.</summary>
     public void Select(int gunId)
     {
-        if (cards.Find(card => card.Gun.WeaponId == gunId) is { } card) Select(card);
+        if (cards.Find(card => card.Gun.WeaponId == gunId) is { } card) Show(card);
+    }
+
+    /// <summary>Selects a gun and scrolls to it.</summary>
+    void Show(GunCard card)
+    {
+        Select(card);
+        list.Centre(card);
     }
 
     void Select(GunCard card)

@@ -84,7 +84,7 @@ sealed class GunDetails : Pane
         else if (available.HasFlag(GunOffers.Upgrade))
             UpgradeButton = free > 0 ? Add($"{Texts.Of("Free upgrade")} ({free})", () => Shop.Upgrade(id))
                 : Add("Upgrade", () => Shop.Upgrade(id), Currency.Gold, upgrade);
-        if (GunShop.IsGift(id)) Add("Go to rewards", static () => MainMenuManager.Instance!.Go(MenuSection.Supplies));
+        if (GunShop.IsGift(id)) Add("Go to rewards", static () => MainMenuManager.Instance!.Go(MenuSection.Supplies, returns: true));
         else if (offerCount < offers.Length && Videos.HasGift && !GunShop.IsPremium(id))
             AddVideo(GunShop.IsOwned(id) && !GunShop.IsRented(id) ? Currency.Gold : Currency.Cash);
         for (int i = offerCount; i < offers.Length; i++) offers[i].Active = false;

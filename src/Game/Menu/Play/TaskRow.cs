@@ -35,7 +35,7 @@ sealed class TaskRow : Box
     {
         var menu = MainMenuManager.Instance!;
         var rule = task.Rule;
-        if (rule.Counts is Deed.FreeCrate or Deed.GunCrate) return ("Open", () => menu.Go(MenuSection.Supplies));
+        if (rule.Counts is Deed.FreeCrate or Deed.GunCrate) return ("Open", () => menu.Go(MenuSection.Supplies, returns: true));
         if (rule.Weapon != GoalRule.FromTask || rule.Counts is not null && GunShop.IsOwned(task.RequiredGunId)) return null;
         return (rule.Counts is null ? rule.GunAction : "Show me", () => menu.GoToGun(task.RequiredGunId));
     }
