@@ -74,11 +74,15 @@ sealed class BackgroundJobs(IServiceProvider services, string server)
         }
     }
 
-    /// <summary>Returns when no player has been online or in a room for this long.</summary>
-    public async Task Idle(TimeSpan time)
+    /// <summary>
+    /// Returns when no player has been online or in a room for this long. Once the game that started the server has ended, it returns as
+    /// soon as there is none.
+    /// </summary>
+    public async Task Idle(TimeSpan time, Task gameEnded)
     {
         for (var since = DateTime.UtcNow; DateTime.UtcNow - since < time; await Task.Delay(500))
             if (streams.HasReaders || rooms.HasPlayers) since = DateTime.UtcNow;
+            else if (gameEnded.IsCompletedSuccessfully) return;
     }
 
     public async Task End()

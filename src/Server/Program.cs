@@ -34,7 +34,7 @@ try
     var address = StartMessage.AddressForPlayers(options, server.Address);
     using var addressFile = folder is null ? null : LocalServerFile.Put(options.Data, server.Address, options.IsLocal ? null : address);
     StartMessage.Print(options, address, server.Address.Port);
-    var end = server.Run(options.Idle);
+    var end = server.Run(options.Idle, options.Game);
     await Task.WhenAny(end, terminal.Closed, options.IsLocal ? addressFile!.WaitForTakeOver() : end);
     return 0;
 }

@@ -21,6 +21,9 @@ public sealed class ServerOptions
     /// <summary>Seconds without players after which the server stops; 0 for never.</summary>
     public int Idle { get; set; }
 
+    /// <summary>Process id of the game that started this server; 0 if none.</summary>
+    public int Game { get; private set; }
+
     /// <summary>Limits for one client address.</summary>
     public int Connections { get; set; } = 1000;
     public int Accounts { get; set; } = 500;
@@ -49,6 +52,8 @@ public sealed class ServerOptions
             (o, v) => o.Listen = OwnAddress(v)),
         new("--local", "", "serve this computer only; local games find it automatically", (o, _) => o.IsLocal = true),
         new("--idle", "SECONDS", "shut down after this long without players", (o, v) => o.Idle = Integer(v, 0, int.MaxValue)),
+        new("--game", "PID", "with --idle, also shut down when this process has ended and nobody is playing",
+            (o, v) => o.Game = Integer(v, 1, int.MaxValue)),
         new("--connections", "N", "connections allowed from one address (default: 1000)",
             (o, v) => o.Connections = Integer(v, 0, RateLimits.Connections)),
         new("--accounts", "N", "new accounts allowed from one address a day (default: 500)",

@@ -40,6 +40,17 @@ public sealed class TakeOverTests : IDisposable
         Assert.Equal((null, open.Address.Port), (other.Address, LocalServerFile.Find(folder)!.Port));
     }
 
+    /// <summary>While it runs, Windows doesn't let players update or delete the game.</summary>
+    [Fact]
+    public void The_server_that_a_game_has_started_stops_with_it()
+    {
+        var game = Start("--data", Path.Combine(folder, "game")).Process; // any program
+        var server = Start("--local", "--idle", "3600", "--game", $"{game.Id}").Process;
+        game.Kill();
+        Assert.True(server.WaitForExit(ServerTest.Timeout));
+        Assert.Equal(0, server.ExitCode);
+    }
+
     /// <summary>Games on this computer would otherwise still offer to play online.</summary>
     [Fact]
     public void Closing_the_terminal_window_stops_the_server_properly()

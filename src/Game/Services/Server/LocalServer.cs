@@ -4,7 +4,10 @@ using Network.Service;
 
 namespace Game.Services.Server;
 
-/// <summary>Finds or starts the server on this computer. All game instances share it. It exits by itself when unused.</summary>
+/// <summary>
+/// Finds or starts the server on this computer. All game instances share it. It exits by itself when unused, and soon after the game, since
+/// Windows doesn't let players update or delete a running program.
+/// </summary>
 public static class LocalServer
 {
     const int Patience = 30_000, Idle = 60;
@@ -12,14 +15,22 @@ public static class LocalServer
     /// <param name="program">Path of the server executable.</param>
     public static async Task<ServerAddress> Find(string program)
     {
-        bool started = false;
-        for (long since = Environment.TickCount64; Environment.TickCount64 - since < Patience; await Task.Delay(50).ConfigureAwait(false))
+        Process? started = null;
+        try
         {
-            if (LocalServerFile.Find(LocalServerFile.Folder) is { } address && await Responds(address).ConfigureAwait(false))
-                return address;
-            if (!started) Start(program);
-            started = true;
+            for (long end = Environment.TickCount64 + Patience; Environment.TickCount64 < end; await Task.Delay(50).ConfigureAwait(false))
+            {
+                if (LocalServerFile.Find(LocalServerFile.Folder) is { } address && await Responds(address).ConfigureAwait(false))
+                    return address;
+                if (started is { HasExited: true, ExitCode: 0 })          // another server was still stopping
+                {
+                    started.Dispose();
+                    started = null;
+                }
+                started ??= Start(program);
+            }
         }
+        finally { started?.Dispose(); }
         throw new ServiceException(null, "The server on this computer doesn't respond.");
     }
 
@@ -30,14 +41,14 @@ public static class LocalServer
         catch (ServiceException) { return false; }
     }
 
-    static void Start(string program)
+    static Process Start(string program)
     {
         // Discards the output. Inherited pipes would block callers that wait for the end of the game's output.
-        var start = new ProcessStartInfo(program, ["--local", "--port", "0", "--idle", $"{Idle}"])
+        var start = new ProcessStartInfo(program, ["--local", "--port", "0", "--idle", $"{Idle}", "--game", $"{Environment.ProcessId}"])
         {
             RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true, CreateNoWindow = true,
         };
-        try { Process.Start(start)?.Dispose(); }
+        try { return Process.Start(start)!; }
         catch (Exception missing) when (missing is Win32Exception or FileNotFoundException)
         {
             throw new ServiceException(null, missing.Message, missing);
