@@ -201,13 +201,17 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
-    public void The_handle_of_a_scroll_bar_follows_the_mouse()
+    public void The_handle_of_a_scroll_bar_follows_the_mouse_until_the_window_loses_the_focus()
     {
         var list = canvas.Add(new ScrollList().At(0, 0, width: 200, height: 200));
         for (int i = 0; i < 20; i++) list.Content.Add(Named($"row {i}"));
         World.Step(.02f);
         World.Input.Feed(InputEvent.Down(MouseButton.Left, new(195, 10)));
-        foreach (var (y, position) in new[] { (95, .5f), (400, 1), (181, 1), (95, .5f) })
+        foreach (var (y, position) in new[] { (95, .5f), (400, 1), (181, 1), (95, .5f) }) Drag(y, position);
+        World.Input.Feed(new(InputKind.FocusLost));                      // another window may receive the release
+        Drag(400, .5f);
+
+        void Drag(int y, float position)
         {
             World.Input.Feed(InputEvent.Moved(new(300, y), Vector2.One));
             World.Run(.04f);

@@ -67,7 +67,7 @@ public sealed partial class InterfaceSystem
             case InputKind.PadAxis:
                 navigation.Tilt((PadAxis)e.Code, e.Value, CapturesInput && !Front!.LeavesToGame(((PadAxis)e.Code).ToString()));
                 return false;
-            case InputKind.FocusLost: pointers.CancelTouches(); return false;
+            case InputKind.FocusLost: pointers.CancelAll(); return false;
             case InputKind.Text when Focus is { } typing: typing.OnTyped(e.Character); return true;
             default: return false;
         }

@@ -131,26 +131,19 @@ sealed class Pointers(InterfaceSystem ui)
     }
 
     /// <summary>
-    /// Ends all touches when the window loses the focus, since the system may not report their end. Fingers that are still there steer
+    /// Ends all presses when the window loses the focus, since the system may not report their end. Fingers that are still there steer
     /// again as soon as they move.
     /// </summary>
-    public void CancelTouches()
-    {
-        for (int i = all.Count - 1; i > 0; i--)                    // the first one is the mouse
-        {
-            var finger = all[i];
-            Release(finger.At, finger.Id, isCancelled: true);
-            all.Add(finger);
-        }
-    }
+    public void CancelAll() { foreach (var pointer in all) Cancel(pointer); }
 
     /// <summary>Ends hover and press of the mouse when the game captures it.</summary>
-    public void ReleaseMouse()
+    public void ReleaseMouse() => Cancel(all[0]);
+
+    static void Cancel(Pointer pointer)
     {
-        var mouse = all[0];
-        Over(mouse, null);
-        if (mouse.Pressed is { Canvas: not null } pressed) pressed.OnReleased(Within(pressed, mouse.At), false);
-        mouse.Pressed = null;
+        Over(pointer, null);
+        if (pointer.Pressed is { Canvas: not null } pressed) pressed.OnReleased(Within(pressed, pointer.At), false);
+        pointer.Pressed = null;
     }
 
     public bool Wheel(float turns)
