@@ -317,6 +317,21 @@ public sealed class InterfaceTests : GameTest
         }
     }
 
+    [Fact]
+    public void A_click_at_the_edge_of_a_long_text_selects_nothing()
+    {
+        var input = new TextInput(none, maxLength: 60) { Text = new('x', 60), Size = new(0, 40) };
+        Open(new Sheet(() => [input]));
+        canvas.Paint(new(), World.Drawing.WindowSize);
+        var edge = input.Area.TopLeft + new Vector2(8, 20);
+        World.Input.Feed(InputEvent.Down(MouseButton.Left, edge));
+        World.Run(.04f);
+        canvas.Paint(new(), World.Drawing.WindowSize);                   // scrolls to the whole letter
+        World.Input.Feed(InputEvent.Up(MouseButton.Left, edge));
+        World.Run(.04f);
+        Assert.Equal("", input.Selection);
+    }
+
     /// <summary>An emoji consists of two characters, which are typed one after another.</summary>
     [Fact]
     public void A_text_at_its_maximum_length_ends_with_a_whole_emoji_or_none()
