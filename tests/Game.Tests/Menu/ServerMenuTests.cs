@@ -58,12 +58,13 @@ public sealed class ServerMenuTests : GameTest
     [Fact]
     public void Friends_account_and_settings_say_why_a_server_cannot_be_used()
     {
-        (account.Problem, account.State) = (Terms.OtherVersion, OnlineState.Unreachable);
-        foreach (Panel window in (Panel[])[new FriendsPanel(), new AccountPopup(), new SettingsPanel()])
+        (account.Problem, account.State) = (Terms.OtherServer, OnlineState.Unreachable);
+        foreach (var (window, text) in ((Panel, string)[])[(new FriendsPanel(), Terms.OtherServer), (new AccountPopup(), Terms.OtherServer),
+            (new SettingsPanel(), "A different server responds at this address")])
         {
             MainMenuManager.Instance!.Open(window);
             World.Run(1);
-            Assert.True(screen.Shows(Terms.OtherVersion));
+            Assert.True(screen.Shows(text));
             MainMenuManager.Instance.CloseWindows();
             World.Run(1);
         }

@@ -76,7 +76,7 @@ public sealed class SettingsPanel : Popup
 
     void ShowAccount()
     {
-        account.Set(AccountPopup.Explanation);
+        account.Set(AccountPopup.Explanation.Split(". ")[0]);     // the account's window also says what to do
         server.Set(ServerPopup.SelectedName);
     }
 
