@@ -35,7 +35,7 @@ public sealed class MatchUi : Component
     [
         new HealthHud(), new WeaponHud(), new ExplosivesHud(), new RocketButton(), new AutoRunPrompt(), new MinimapPanel(),
         new MissionList(), new BombButton(),                      // in this order: they share a gamepad button
-        new PickupPrompt(), new LadderPrompt(),
+        new PickupPrompt(), new LadderPrompt(), new StartTip(),
     ];
     public HudPart[] PermanentParts { get; init; } = [new ScoreStrip(), new KillFeed(), new MessageFeed()];
     public RoundResult Result { get; init; } = new();

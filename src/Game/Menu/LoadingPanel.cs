@@ -25,6 +25,9 @@ public sealed class LoadingPanel : Panel
     readonly Button cancel;
     Action? cancelled;
 
+    /// <summary>The last tip, or an empty text if there was another text instead.</summary>
+    public string Tip { get; private set; } = "";
+
     public LoadingPanel() => cancel = Ui.Button("Cancel", () => GoBack(), height: 46, width: 160);
 
     protected override Element Layout() => new Box(new(Theme.Night, Colour.Hex(0x13294a))) { ReceivesPointer = true }.Fill().With(
@@ -44,7 +47,8 @@ public sealed class LoadingPanel : Panel
         title.Set(arena == "" ? "ZANTORIX" : Texts.Of(ArenaPlan.TitleOf(arena)));
         if (arena == "") spinner.At(.5f, .5f, 0, 0, 56, 56); else spinner.At(1, 1, -32, -32, 40, 40);
         mode.Set(cancelled is not null ? Texts.Of("Finding a match...") : arena == "" ? "" : ModeOf(MatchSettings.Current));
-        text.Set(customText != "" ? customText : arena != "" ? WithKeys(Texts.Of(NextShortTip())) : Texts.Of(NextTip()));
+        Tip = customText != "" ? "" : arena != "" ? WithKeys(Texts.Of(NextShortTip())) : Texts.Of(NextTip());
+        text.Set(Tip != "" ? Tip : customText);
         version.Set($"{Texts.Of("Version")} {GameValues.Version}");
         Show();
         World.Sound.PlayMusic("Loading Music");

@@ -19,6 +19,9 @@ public sealed class LoadingScreen : Singleton<LoadingScreen>
     /// <summary>The loading screen is hidden and the fade is complete.</summary>
     public bool IsHidden => !IsRequested && ScreenFader.Instance is not { IsClear: false };
 
+    /// <summary>The tip that was shown last.</summary>
+    public string Tip => loadingPanel.Tip;
+
     public static Canvas Build()
     {
         var canvas = new Canvas("loading", order: 900) { Persistent = true, PortraitSize = MenuUi.PortraitSize };

@@ -43,7 +43,20 @@ public sealed class FirstMatchTests : PlayTest
         Assert.Equal(CameraManager.NextCameraMode(view), CameraManager.Instance.CameraMode);
     }
 
-    /// <summary>Players who have skipped the tutorial learn these keys only while matches load.</summary>
+    [Fact]
+    public void The_tip_of_the_loading_screen_stays_until_weapons_work()
+    {
+        const string tip = "Look around with the mouse. Move with W, A, S and D.";
+        Step();
+        LoadingScreen.Instance!.SetVisible(true, fadeInTime: 0, fadeOutTime: 0, arena: "RuinKorrid");
+        LoadingScreen.Instance.SetVisible(false, fadeInTime: 0, fadeOutTime: 0);
+        World.LoadScene("RuinKorrid");
+        WaitUntil("the tip is shown", () => AllWords().Contains(tip));
+        WaitUntil("weapons work", () => GameManager.Instance!.LocalPlayer!.Life.CanUseWeapons, 10);
+        Assert.DoesNotContain(tip, AllWords());
+    }
+
+    /// <summary>Players who have skipped the tutorial learn these keys only before matches.</summary>
     [Theory]
     [InlineData("en"), InlineData("de")]
     public void Tips_name_the_keys_for_everything_that_missions_ask_to_use(string language)
