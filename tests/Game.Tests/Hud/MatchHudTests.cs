@@ -58,6 +58,14 @@ public sealed class MatchHudTests : MatchTest
         Assert.True(screen.Shows("Medkit") && screen.Shows("SCOREBOARD"));
     }
 
+    [Theory, InlineData(WeaponIds.Grenade, "grenade"), InlineData(WeaponIds.ArenaExplosion, "GunWhite/500"), InlineData(-1, "You drowned")]
+    public void Players_who_die_without_an_opponent_see_the_cause(int weapon, string cause)
+    {
+        me.PlayerHealth.TakeDamage(new(9999, 0, weapon, weapon == WeaponIds.Grenade ? me : null));
+        World.Run(1.5f);                                          // by then, the kill feed no longer shows it
+        Assert.True(screen.Shows(cause) || screen.All().OfType<Picture>().Any(picture => picture.Sprite == cause));
+    }
+
     [Theory, InlineData(WeaponKind.Rifle, true), InlineData(WeaponKind.Bat, false)]
     public void A_gun_on_the_ground_is_compared_only_in_what_the_players_own_weapon_has(WeaponKind own, bool hasMagazine)
     {
