@@ -55,6 +55,22 @@ public sealed class SoundTests : GameTest
     }
 
     [Fact]
+    public void A_repeated_sound_plays_all_its_takes_in_turn_whatever_else_is_played()
+    {
+        var shot = new SoundClip(.02f, 3, static take => new([.. Enumerable.Repeat((short)(1000 + 1000 * take), Stretch)]));
+        for (int i = 0; i < shot.Takes; i++) shot.Prepare(i);
+        Resources.Register("shot", () => shot);
+        var takes = new HashSet<float>();
+        for (int i = 0; i < shot.Takes; i++)
+        {
+            foreach (string other in (string[])["short", "long"]) Sound.Play(other, volume: 0);
+            Sound.Play("shot");
+            takes.Add(Listen().X);
+        }
+        Assert.Equal(shot.Takes, takes.Count);
+    }
+
+    [Fact]
     public void Stale_handles_and_empty_ids_are_ignored()
     {
         var ended = Sound.Play("short");

@@ -16,6 +16,7 @@ public sealed class SoundClip
     }
 
     readonly Take[] takes;
+    int latestTake;
 
     public SoundClip(float seconds, Func<Samples> make) : this(seconds, 1, _ => make()) { }
 
@@ -31,6 +32,9 @@ public sealed class SoundClip
 
     /// <summary>Generates a take immediately, on the calling thread.</summary>
     public Samples Prepare(int take = 0) => takes[take].Samples.Value;
+
+    /// <summary>Selects the take for the next playback.</summary>
+    internal int NextTake() => latestTake = (latestTake + 1) % takes.Length;
 
     /// <summary>The samples of a take, or null while they are being generated in the background.</summary>
     internal Samples? TryGetSamples(int take)

@@ -28,10 +28,10 @@ public sealed partial class SoundSystem
         if (id.Length == 0 || Resources.Load<SoundClip>(id) is not { } clip) return default;
         if (voice is { Blend: 0, Emitter: null, Loops: false } && StartedNow(id) is { } started) return started;
         (voice.Clip, voice.Id, voice.Volume, voice.Number) = (clip, id, volume, ++lastNumber);
-        voice.Take = (int)(lastNumber % (uint)clip.Takes);
         UpdateGain(ref voice);
         if (voice.Blend > 0) Started?.Invoke(id, voice.Emitter, voice.Position);
         if (voice.Emitter is null && voice.Gain.Left + voice.Gain.Right < MinVolume * voice.Blend) return default;
+        voice.Take = clip.NextTake();
         lock (voiceLock)
         {
             int at = FindVoice(id, voice.Emitter);
