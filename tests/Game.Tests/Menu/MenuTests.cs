@@ -443,6 +443,23 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
+    public void A_double_click_on_Upgrade_pays_once_even_within_one_frame()
+    {
+        Record.Gold = 1000;
+        Menu.Go(MenuSection.Armoury);
+        World.Run(1);
+        var button = screen.Find("Upgrade")!;
+        var place = button.CanvasBounds.Centre * button.Canvas!.PixelsPerUnit;
+        for (int i = 0; i < 2; i++)
+        {
+            World.Input.Feed(InputEvent.Down(MouseButton.Left, place));
+            World.Input.Feed(InputEvent.Up(MouseButton.Left, place));
+        }
+        World.Run(.1f);
+        Assert.Equal(880, Record.Gold);
+    }
+
+    [Fact]
     public void Opening_the_name_or_a_binding_changes_neither()
     {
         DataManager.Instance!.GameData.PlayerName = "John Smith";

@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Interface;
 using Game.Core;
 using Game.Core.Tables;
@@ -82,8 +83,8 @@ sealed class GunDetails : Pane
             Add("Finish now", () => Shop.FinishUpgradeNow(id), Currency.Gold, upgrade);
         }
         else if (available.HasFlag(GunOffers.Upgrade))
-            UpgradeButton = free > 0 ? Add($"{Texts.Of("Free upgrade")} ({free})", () => Shop.Upgrade(id))
-                : Add("Upgrade", () => Shop.Upgrade(id), Currency.Gold, upgrade);
+            UpgradeButton = free > 0 ? Add($"{Texts.Of("Free upgrade")} ({free})", () => Upgrade(id))
+                : Add("Upgrade", () => Upgrade(id), Currency.Gold, upgrade);
         if (GunShop.IsGift(id)) Add("Go to rewards", static () => MainMenuManager.Instance!.Go(MenuSection.Supplies, returns: true));
         else if (offerCount < offers.Length && Videos.HasGift && !GunShop.IsPremium(id))
             AddVideo(GunShop.IsOwned(id) && !GunShop.IsRented(id) ? Currency.Gold : Currency.Cash);
@@ -106,6 +107,12 @@ sealed class GunDetails : Pane
     /// <summary>Minutes that the next upgrade would take, or 0 if it is free or can't be bought now.</summary>
     int WaitForUpgrade() => DataManager.Instance!.GameData.FreeGunUpgrade > 0 || !Shop.OffersFor(gun).HasFlag(GunOffers.Upgrade) ? 0
         : new OwnedWeapon(gun).GetNextUpgradeParameters().Minutes;
+
+    /// <summary>Upgrades a gun. The button then offers the next upgrade, which a double click in a slow frame would buy too.</summary>
+    void Upgrade(int id)
+    {
+        if (Shop.Upgrade(id)) UpgradeButton.IfExists()?.ChangeAction();
+    }
 
     static void Buy(int id)
     {
