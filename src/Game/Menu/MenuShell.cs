@@ -72,7 +72,9 @@ public sealed class MenuShell : Panel
     public MenuPage? Find(Func<MenuPage, bool> condition) => Array.Find(pages, page => condition(page));
 
     /// <param name="returns">True if going back leads to the current page instead of Home.</param>
-    public void Go(MenuPage page, bool returns = false)
+    public void Go(MenuPage page, bool returns = false) => Go(page, returns, isReturn: false);
+
+    void Go(MenuPage page, bool returns, bool isReturn)
     {
         bool isFirst = openedPages.Count == 0, isSameSection = Page.Section == page.Section;
         if (isFirst) language = Texts.Language;
@@ -84,6 +86,7 @@ public sealed class MenuShell : Panel
         else if (!isSameSection || Page.Title != "") parentPage = null; // other tabs lead back to the same page
         Page = page;
         if (!openedPages.TryGetValue(page, out var root)) openedPages[page] = root = pageLayer.Add(page.Build());
+        page.IsReturn = isReturn;
         page.Show();
         root.Fade(0, 1, isSameSection ? TabFadeSeconds : PageFadeSeconds);
         nextUpdate = 0;
@@ -198,10 +201,7 @@ public sealed class MenuShell : Panel
         }
         if (Page.GoBack()) return true;
         if (Page == pages[0]) return false;
-        var target = parentPage.IfExists() ?? pages[0];
-        target.IsReturn = true;
-        Go(target);
-        target.IsReturn = false;
+        Go(parentPage.IfExists() ?? pages[0], returns: false, isReturn: true);
         parentPage = null;                                        // not the page that the player has just left
         return true;
     }
