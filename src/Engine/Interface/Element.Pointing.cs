@@ -46,10 +46,12 @@ public partial class Element
     /// </summary>
     public void ChangeAction()
     {
-        var ui = World.Current.Interface;
-        ReadyAt = ui.Guard.ReadyAfter();
-        if (IsConsequential && ui.Focus == this) ui.SetFocus(null);
+        IgnoreEarlierPresses();
+        if (IsConsequential && World.Current.Interface.Focus == this) World.Current.Interface.SetFocus(null);
     }
+
+    /// <summary>Call this when pressing the control again would do something that players may not expect, such as paying twice.</summary>
+    public void IgnoreEarlierPresses() => ReadyAt = World.Current.Interface.Guard.ReadyAfter();
 
     // ---- transform ----
 

@@ -38,7 +38,7 @@ sealed partial class FocusNavigation
         Reachable();
         if (Neighbour() is { } neighbour)
         {
-            neighbour.ChangeAction();                             // ignores a quick second press, which was meant for the old one
+            neighbour.IgnoreEarlierPresses();                     // they were meant for the old one
             Set(neighbour);
         }
         else Set(Start(wanted) ?? (isChosen ? First(wanted, consequential: true) : null));

@@ -111,7 +111,7 @@ sealed class GunDetails : Pane
     /// <summary>Upgrades a gun. The button then offers the next upgrade, which a double click in a slow frame would buy too.</summary>
     void Upgrade(int id)
     {
-        if (Shop.Upgrade(id)) UpgradeButton.IfExists()?.ChangeAction();
+        if (Shop.Upgrade(id)) UpgradeButton.IfExists()?.IgnoreEarlierPresses();
     }
 
     static void Buy(int id)
