@@ -26,8 +26,8 @@ namespace Engine.Sound
         public float Volume(SoundCategory category) => volumes[(int)category];
 
         /// <summary>
-        /// Plays a sound once or in a loop. It follows its emitter. A blend of 0 plays at equal volume everywhere, 1 is fully
-        /// positional, and higher values fade even faster with distance.
+        /// Plays a sound once or in a loop. It follows its emitter. A blend of 0 plays at equal volume everywhere; higher values fade
+        /// faster with distance.
         /// </summary>
         public SoundHandle Play(string id, SceneObject? emitter = null, float blend = .7f, float volume = 1, float pitch = 1,
             bool loops = false, SoundCategory category = SoundCategory.SFX)

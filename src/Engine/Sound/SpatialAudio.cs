@@ -13,21 +13,23 @@ readonly record struct StereoGain(float Left, float Right, float Brightness)
 static class SpatialAudio
 {
     const float Near = 6, FadesFrom = 110, Far = 170;             // full volume within Near, silence beyond Far
-    const float Placed = 2.5f, Aside = 1.3f, MostAside = .95f, Behind = .45f;
+    const float Placed = 2.5f, Aside = .91f, Distant = .385f;
+    const float Duller = .45f, Louder = .25f;                     // from behind
 
-    /// <param name="blend">0 plays at equal volume everywhere, 1 is fully positional, more fades faster.</param>
+    /// <param name="blend">How fast the sound fades with distance. The direction sounds the same for all.</param>
     public static StereoGain Attenuate(Vector3 source, SceneObject listener, float volume, float blend)
     {
         var delta = source - listener.Position;
         float distance = delta.Length();
         float attenuation = distance <= Near ? 1 : Near / distance * Math.Clamp((Far - distance) / (Far - FadesFrom), 0, 1);
         if (attenuation <= 0) return default;
-        volume *= MathF.Pow(attenuation, blend);
-        // Panning starts a few steps away from the source. Sounds from behind or far away are duller.
-        float panning = blend * Math.Clamp(distance / Placed, 0, 1) / Math.Max(distance, .001f);
-        float aside = Math.Clamp(Vector3.Dot(delta, listener.Right) * panning * Aside, -MostAside, MostAside);
-        float ahead = Vector3.Dot(delta, listener.Forward) * panning;
-        float clear = (ahead < 0 ? 1 + ahead * Behind : 1) * MathF.Pow(attenuation, .55f * blend);
+        // Panning starts a few steps away from the source.
+        float panning = Math.Clamp(distance / Placed, 0, 1) / Math.Max(distance, .001f);
+        float aside = Vector3.Dot(delta, listener.Right) * panning * Aside;
+        // Sounds from behind are duller, but about as loud as those from ahead, so that players notice who comes from there.
+        float behind = Math.Max(0, -Vector3.Dot(delta, listener.Forward) * panning);
+        volume *= MathF.Pow(attenuation, blend) * (1 + Louder * behind);
+        float clear = (1 - Duller * behind) * MathF.Pow(attenuation, Distant);
         return new(volume * MathF.Sqrt(1 - aside), volume * MathF.Sqrt(1 + aside), clear);
     }
 }
