@@ -51,10 +51,14 @@ public sealed partial class Options
     public bool Headless { get; private set; }
     public bool Help { get; private set; }
 
+    /// <summary>True if the options contain one for automation.</summary>
+    public bool IsAutomated { get; private set; }
+
     /// <summary>Parses the arguments. Throws a <see cref="FormatException"/> that names the invalid option.</summary>
     public static Options Read(string[] arguments)
     {
         var options = CommandLine.Apply(new Options(), [.. groups.SelectMany(static group => group.Options)], arguments);
+        options.IsAutomated = AreAutomated(arguments);
         options.Check();
         return options;
     }

@@ -54,6 +54,9 @@ public sealed class Session
         }
         GameTables.Read();
         if (Options.Data != "") UseFolder(Options.Data); else if (!Options.Headless) UseDefaultFolder();
+        // Impatient players start the game twice. The second window would cover the first and save nothing.
+        if (World.Storage.IsInUse && !Options.IsAutomated)
+            throw new IOException("Zantorix is already running. If it doesn't respond, end it and start again.");
         ServiceConnection.Begin(World, Options.Service, () => LocalServer.Find(ServerProgram));
         GameRoot.Build(World, End);
         ApplyOptions(Options);

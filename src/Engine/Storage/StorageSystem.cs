@@ -15,6 +15,9 @@ namespace Engine.Storage
         /// <summary>Whether this process may write. False if another instance of the game uses the folder, or if it is read-only.</summary>
         internal bool CanWrite => folderLock is not null;
 
+        /// <summary>Whether another instance of the game uses the folder.</summary>
+        public bool IsInUse { get; private set; }
+
         /// <summary>
         /// Messages for the player about saved data, such as a damaged file, a full disk or a second instance of the game. The format
         /// of each is the key of its translations.
@@ -68,7 +71,8 @@ namespace Engine.Storage
 
         void ReportReadOnly(string folder, Exception refused)
         {
-            if (IsHeldByAnother(refused))
+            IsInUse = IsHeldByAnother(refused);
+            if (IsInUse)
                 Report($"{folder} is in use by another copy of the game. Close it and start again, or your progress will not be saved.");
             else Report($"Can't save to {folder} ({refused.Message}). Your progress will not be saved.");
         }
