@@ -178,7 +178,7 @@ public sealed class Store
         writing = Task.CompletedTask;
         changed = true;
         retryAt = Environment.TickCount64 + RetryDelay;
-        storage.Report($"Couldn't save {name}. Trying again: {failure.Message}");
+        storage.Report($"Your latest progress isn't saved yet. The game keeps trying: {failure.Message}");
     }
 }
 
