@@ -50,7 +50,11 @@ static class Certificate
         string next = $"{file}.{Guid.NewGuid():N}";
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var output = new FileStream(next, options)) output.Write(made.Export(X509ContentType.Pkcs12));
+        using (var output = new FileStream(next, options))
+        {
+            output.Write(made.Export(X509ContentType.Pkcs12));
+            output.Flush(flushToDisk: true);
+        }
         try { File.Move(next, file, overwrite: false); }
         catch (IOException) when (File.Exists(file)) { File.Delete(next); }
     }
