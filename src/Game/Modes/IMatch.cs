@@ -33,6 +33,9 @@ public interface IPlayer
     int Id { get; }
     Vector3 Position { get; }
     bool IsAlive { get; }
+
+    /// <summary>Kills in the current round.</summary>
+    int Kills { get; }
 }
 
 /// <summary>A place that a player should reach. The HUD shows it, and bots go there while it is active.</summary>

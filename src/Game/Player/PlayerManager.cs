@@ -158,4 +158,5 @@ public sealed class PlayerManager : Component, IPlayer
     int IPlayer.Id => PlayerId.Id;
     Vector3 IPlayer.Position => Object.Position;
     bool IPlayer.IsAlive => Life.IsAlive && this.Exists();
+    int IPlayer.Kills => Score.Kills;
 }

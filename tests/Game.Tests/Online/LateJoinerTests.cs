@@ -96,6 +96,23 @@ public sealed class LateJoinerTests : LobbyTest
             In(world, static () => (DataManager.Instance!.GameData.GamesPlayed, RoundRewards.Instance!.Earned != default));
     }
 
+    [Fact]
+    public void The_last_player_of_a_survival_match_waits_for_others_who_then_play_at_once()
+    {
+        const int longerThanEscape = 70;
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid", mode: "SurvivalMatch");
+        var second = Join("Ben");
+        first.StartMatch();
+        Play(16);
+        In(1, () => { second.Leave(); return 0; });
+        Play(longerThanEscape);
+        Assert.True(In(0, static () => new Screen(World.Current).Shows("Waiting for players")));
+        Join("Cem");
+        Play(6);
+        Assert.All([0, 2], w => Assert.Equal("Ann, Cem", In(w, Alive)));
+    }
+
     /// <summary>Newcomers can't spawn before the next Survival round, so the bot fights on.</summary>
     [Fact]
     public void A_bot_whose_seat_a_newcomer_has_taken_leaves_the_match_when_it_dies()
