@@ -45,10 +45,9 @@ sealed class OnlineColumn : PlayColumn
         var state = OnlineServices.Account.State;
         bool isAvailable = state is not (OnlineState.NoServer or OnlineState.Unreachable);
         var playing = isAvailable ? OnlineServices.Friends.All.Where(static friend => friend.Room != "").ToList() : [];
-        foreach (var friend in playing)
-            keptRows.Add((friend.Id, friend.Name, friend.Room, friend.RoomAbout), () => new MatchRow(Texts.PlainName(friend.Name),
-                MatchPreferences.ModeTitleOf(friend.RoomAbout),
-                () => RunRequest(() => OnlinePlay.Join(friend.Room, RoomNavigation.IsInMenu))));
+        foreach (var room in playing.GroupBy(static friend => (friend.Room, friend.RoomAbout)))
+            keptRows.Add(room.Key, () => new MatchRow("", MatchPreferences.ModeTitleOf(room.Key.RoomAbout),
+                () => RunRequest(() => OnlinePlay.Join(room.Key.Room, RoomNavigation.IsInMenu)))).ShowName(NamesOf([.. room]));
         keptRows.End();
         emptyText.Active = !isAvailable || playing.Count == 0;
         emptyText.Set(Texts.Of(isAvailable ? NoFriends : state == OnlineState.NoServer ? OnlyBots : OnlineServices.Account.Problem));
@@ -62,6 +61,14 @@ sealed class OnlineColumn : PlayColumn
         string status = playing.Count == 0 ? "" : Texts.Of("{[VALUE]} friends are playing", new(playing.Count));
         string region = Texts.Of(OnlineServices.Rooms.Region?.Name ?? "");
         SetStatus(!isAvailable ? Texts.Of("No server available") : status == "" ? region : region == "" ? status : $"{region}, {status}");
+    }
+
+    /// <summary>The first names, and the number of others. More wouldn't be legible.</summary>
+    static string NamesOf(Friend[] friends)
+    {
+        const int most = 3;
+        string names = string.Join(", ", friends.Take(most).Select(static friend => Texts.PlainName(friend.Name)));
+        return friends.Length > most ? $"{names} +{friends.Length - most}" : names;
     }
 
     void SetBusy(bool isOn)
