@@ -3,6 +3,7 @@ using Engine;
 using Engine.Desktop;
 using Engine.Desktop.Rendering;
 using Engine.Drawing;
+using Game.Weapons.Guns;
 using SDL;
 using SkiaSharp;
 
@@ -92,6 +93,20 @@ public sealed class EffectPictureTests : IDisposable
     });
 
     [DrawnFact]
+    public void Shots_beside_a_wall_do_not_light_up_the_whole_picture() => DrawScene((world, picture) =>
+    {
+        const int flashing = 25;                                  // a tenth of the brightest value
+        var wall = new MeshBuilder();
+        wall.Box(eye + new Vector3(0, 0, 3), new(30, 20, 1), 0xffa0a0a0);
+        using (world.Enter()) world.Add("wall").Attach(new MeshView(wall.Build()) { Static = true });
+        world.Drawing.Atmosphere = new() { SunDirection = Vector3.UnitZ };
+        using var before = picture();
+        ShotEffects.MuzzleFlash(world, eye + new Vector3(.3f, -.3f, 1.3f), Vector3.UnitZ, size: .7f);
+        using var shot = picture();
+        Assert.InRange(Difference(before, shot, flashing), 1, before.Pixels.Length / 4);
+    });
+
+    [DrawnFact]
     public void Clouds_do_not_jump_after_an_hour() => DrawScene((world, picture) =>
     {
         world.Drawing.Cameras[0].Object.Rotation = Rotations.Euler(-40, 0);
@@ -103,8 +118,8 @@ public sealed class EffectPictureTests : IDisposable
     });
 
     /// <summary>Number of pixels with a clearly different brightness.</summary>
-    static int Difference(SKBitmap one, SKBitmap other) =>
-        one.Pixels.Zip(other.Pixels).Count(static p => Math.Abs(p.First.Green - p.Second.Green) > 5);
+    static int Difference(SKBitmap one, SKBitmap other, int least = 5) =>
+        one.Pixels.Zip(other.Pixels).Count(p => Math.Abs(p.First.Green - p.Second.Green) > least);
 
     static readonly Vector3 eye = new(0, 3, 0);
 

@@ -18,7 +18,8 @@ public static class ShotEffects
     public static void MuzzleFlash(World world, Vector3 at, Vector3 forward, Vector3 velocity = default, float size = 1)
     {
         var effects = world.Drawing.Effects;
-        effects.Flash(at + forward * .5f, fire * 1.3f, 9 * size, .06f);
+        // Faint, or walls near the shooter would flicker over the whole picture with each shot of a fast gun.
+        effects.Flash(at + forward * .5f, fire * .13f, 9 * size, .06f);
         effects.Emit(new(at + forward * (.62f * size), forward * 4, .05f, .1f * size, .14f * size, new(hot * 1.6f, 1),
             ParticleShape.Streak) { Drift = velocity });
         effects.Emit(new(at + forward * .1f, forward * 3, .05f, .42f * size, .6f * size, new(hot, 1), ParticleShape.Star)
