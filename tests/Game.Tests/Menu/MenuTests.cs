@@ -396,6 +396,19 @@ public sealed class MenuTests : GameTest
         Assert.True(World.RunUntil(() => GameManager.Instance is { } match && match.IsTutorial == isFirst, 10));
     }
 
+    /// <summary>Without the page, the bright sky behind it would flash up.</summary>
+    [Fact]
+    public void The_first_page_stays_while_it_fades_into_the_loading_screen()
+    {
+        MainMenuManager.Instance!.Open(new FirstStartPanel());
+        World.Run(1);
+        screen.Click("START");
+        World.Run(.06f);
+        Assert.True(screen.Shows("Choose your fighter"));
+        World.Run(.3f);
+        Assert.False(screen.Shows("Choose your fighter"));
+    }
+
     /// <summary>Players press it to leave the shops, as they open the menu of a match with it.</summary>
     [Fact]
     public void The_Start_button_of_a_gamepad_buys_nothing()

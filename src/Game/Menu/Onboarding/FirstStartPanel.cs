@@ -98,7 +98,6 @@ public sealed class FirstStartPanel : Panel
     {
         OnboardingProgress.SetProfileChosen();
         Data.SaveGameData();
-        Close();
         MainMenuManager.Instance!.StartTutorial();
     }
 
