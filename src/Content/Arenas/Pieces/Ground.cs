@@ -10,12 +10,13 @@ static class Ground
     /// <summary>The ground of the arena, extended below the houses around it. Divided into parts for vertex lighting.</summary>
     public static void Floor(this ArenaBuilder a, Vector2 half, uint colour, Surface surface, float gloss)
     {
-        const float part = 14;
+        const float part = 14, belowHouses = 5;
         a.Mesh.Of(surface, gloss);
         int across = (int)MathF.Ceiling(half.X * 2 / part), deep = (int)MathF.Ceiling(half.Y * 2 / part);
+        float width = (half.X + belowHouses) * 2 / across, depth = (half.Y + belowHouses) * 2 / deep;
         for (int x = 0; x < across; x++)
             for (int z = 0; z < deep; z++)
-                a.Mesh.Box(new((x + .5f - across / 2f) * part, -.5f, (z + .5f - deep / 2f) * part), new(part, 1, part), colour, 0,
+                a.Mesh.Box(new((x + .5f - across / 2f) * width, -.5f, (z + .5f - deep / 2f) * depth), new(width, 1, depth), colour, 0,
                     jitter: 0);
         a.Solid(new(0, -2, 0), new(half.X * 2 + 8, 4, half.Y * 2 + 8));
     }
