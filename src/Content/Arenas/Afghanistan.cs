@@ -155,7 +155,7 @@ static class Afghanistan
         using (a.At(-21.4f, 36, 90)) a.RuinedWall(6.4f, 5, side + 3, .6f);
         using (a.At(-7.2f, 41.6f, 90)) a.RuinedWall(7, 5.4f, side + 6, .8f, new Gap(2.4f, 2.6f, 1.9f));
         a.Rug(new(-29, 0, 38.6f), new(6, 4), 4, Palette.Teal);
-        a.Bunting(new(-24, 5.4f, 25.4f), new(-21, 6, 45), side);
+        a.Bunting(new(-24, 5.8f, 25.05f), new(-28.4f, 5.5f, 46.1f), side);
         using (a.At(-41.6f, 28.6f)) a.ClayHouse(9, 8, 3.6f, side + 5);
         using (a.At(-41.6f, 39.6f, 180)) a.Stairs(default, 3, 3.6f, 7);
         using (a.At(-42, 17.6f)) a.Well();

@@ -129,12 +129,12 @@ static class DarkCity
         if (side == 0) using (a.At(-23, 37)) a.BallCourt(15, 8.4f);
         else
         {
-            a.Car(new(-24, 0, 36), 80, Palette.Amber);
+            a.Car(new(-24, 0, 35.2f), 80, Palette.Amber);
             a.Car(new(-29, 0, 40), 100, Palette.Mint);
         }
         a.Dumpster(new(-10.2f, 0, 35.6f), 90, side == 0 ? Palette.Teal : Palette.Amber);
-        a.Crate(new(-16.5f, 0, 25.4f), 2.2f, 10);
-        a.Crate(new(-18.8f, 0, 25), 1.8f, -12);
+        a.Crate(new(-17.9f, 0, 25.4f), 2.2f, 10);
+        a.Crate(new(-18.5f, 0, 27.8f), 1.8f, -12);
     }
 
     /// <summary>A terrace above the street, with steps on three sides.</summary>

@@ -143,7 +143,7 @@ static class OilFactory
         a.Case(new(-23, 4.6f, -7), new(5, 2.4f, 3.4f), Palette.Steel, 14);
         using (a.At(-19.6f, 6.4f, 90)) a.PipeRun(6, side);
         a.Crate(new(-25.6f, 0, 13.6f), 2.2f, 12);
-        a.Crate(new(-27.8f, 0, 14.2f), 1.8f, -20);
+        a.Crate(new(-28.3f, 0, 14.4f), 1.8f, -20);
         a.LampPost(new(-16.4f, 0, 13));
         a.Case(new(-9, 0, 21.4f), new(3, 4.6f, 7), Palette.Steel, 22);
         using (a.At(-10, 39, 90)) a.PumpJack(side == 0 ? Palette.Safety : Palette.Teal);
@@ -166,7 +166,7 @@ static class OilFactory
     {
         using (a.At(-37.4f, 8.6f, 90)) a.Barrier(5.2f);
         a.Case(new(-36.6f, 0, -9.6f), new(4, 4.8f, 8), Palette.Ochre, -4);
-        a.Case(new(-52, 0, 17.4f), new(4, 3, 3), own, 12);
+        a.Case(new(-52, 0, 16.4f), new(4, 3, 3), own, 12);
         a.Case(new(-51, 0, -18), new(6, 4.8f, 4), Palette.Steel, side * 8);
         a.LampPost(new(-41, 0, 10.6f));
         a.LampPost(new(-47, 0, -14));

@@ -178,8 +178,8 @@ static class Ruins
         a.Meadow(new(21, 0, -33), new(3, 2), 7);
         foreach (int z in Sides)
             foreach (int x in Sides) a.LampPost(new(x * 9.5f, 0, z * 19.6f));
-        a.Bunting(new(-9.5f, 5.6f, 19.6f), new(-13, 6.2f, 40.6f));
-        a.Bunting(new(9.5f, 5.6f, 19.6f), new(14, 6.2f, 40.6f), 2);
+        a.Bunting(new(-9.5f, 5.6f, 19.6f), new(-13, 6.2f, 42));
+        a.Bunting(new(9.5f, 5.6f, 19.6f), new(14, 6.2f, 42), 2);
         a.Bunting(new(-9.5f, 5.6f, 19.6f), new(9.5f, 5.6f, 19.6f), 1);
     }
 }

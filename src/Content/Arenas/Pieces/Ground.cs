@@ -72,7 +72,7 @@ static class Ground
         {
             float length = side % 2 == 0 ? width : depth, distance = side % 2 == 0 ? depth / 2 : width / 2;
             using var turned = a.At(0, 0, side * 90);
-            int posts = Math.Max(2, (int)MathF.Round(length / 4.2f));
+            int posts = length < 5 ? 1 : Math.Max(2, (int)MathF.Round(length / 4.2f));
             for (int i = 0; i <= posts; i++)
                 m.Of(Surface.Plaster, .15f).Box(new(EdgeOf(i, posts, length - .5f), height / 2, distance + .02f),
                     new(.7f, height - .4f, .34f),

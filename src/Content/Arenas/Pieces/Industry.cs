@@ -138,7 +138,7 @@ static class Industry
         m.Of(Surface.Metal, .4f);
         foreach (int x in Sides)
             foreach (int z in Sides)
-                m.Box(new(x * .8f, 3.2f, z * .9f), new(.3f, 5.6f, .3f), colour, .05f, pitch: z * 14, roll: x * 6);
+                m.Box(new(x * .8f, 3.2f, z * .9f), new(.3f, 5.6f, .3f), colour, .05f, pitch: z * -14, roll: x * 6);
         m.Box(new(0, 1.6f, -3), new(2.2f, 2, 2.2f), Palette.Teal, .12f);
         a.Solid(new(0, 3, 0), new(2.2f, 6, 2.6f));
         a.Solid(new(0, 1.6f, -3), new(2.2f, 2, 2.2f));

@@ -39,7 +39,7 @@ static class Market
         foreach (int x in Sides)
             foreach (int z in Sides)
             {
-                float high = z < 0 ? height : height - 1.1f;
+                float high = z < 0 ? height : height - 1.35f;    // ends inside the awning
                 m.Of(Surface.Planks, .1f).Thin()
                     .Box(new(x * (width / 2 - .15f), high / 2, z * depth / 2), new(.24f, high, .24f), Palette.DarkWood, .05f);
                 a.Solid(new(x * (width / 2 - .15f), high / 2, z * depth / 2), new(.3f, high, .3f));

@@ -85,7 +85,7 @@ static class Street
     {
         using var _ = a.At(foot, yaw);
         var m = a.Mesh.Of(Surface.Metal, .35f);
-        m.Box(new(0, 1.2f, 0), new(3.8f, 1.9f, 2.2f), colour, .08f, taper: 1.06f);
+        m.Box(new(0, 1.08f, 0), new(3.8f, 2.14f, 2.2f), colour, .08f, taper: 1.06f);
         m.Box(new(0, 2.26f, -.1f), new(4.1f, .22f, 2.3f), Palette.Navy, .06f, pitch: 6);
         for (int i = -1; i <= 1; i++) m.Box(new(i * 1.5f, 1.2f, 1.16f), new(.2f, 1.8f, .12f), Palette.Navy, 0);
         a.Solid(new(0, 1.15f, 0), new(4, 2.3f, 2.4f));
@@ -96,7 +96,7 @@ static class Street
     {
         using var _ = a.At(foot, yaw);
         var m = a.Mesh.Of(Surface.Metal, .4f);
-        m.Box(new(0, 1.1f, 0), new(3.2f, 2, 2.2f), Palette.Concrete, .1f);
+        m.Box(new(0, 1.05f, 0), new(3.2f, 2.1f, 2.2f), Palette.Concrete, .1f);
         m.Lathe(new(0, 2.1f, 0), [(.9f, 0), (.9f, .2f), (.7f, .2f), (.7f, .05f), (0, .05f)], 12, Palette.Slate);
         for (int i = 0; i < 4; i++) m.Box(new(0, .5f + i * .38f, 1.12f), new(2.6f, .12f, .08f), Palette.Slate, 0);
         a.Solid(new(0, 1.1f, 0), new(3.2f, 2.2f, 2.2f));

@@ -40,12 +40,18 @@ static class Village
     /// <summary>Doors, small windows, beams and a carpet on a clay wall that faces z.</summary>
     static void ClayFront(this ArenaBuilder a, float length, float height, int variant)
     {
+        const float openingTop = 3.7f;
         var m = a.Mesh;
+        float off = (variant % 2 * 2 - 1) * length * .2f, beams = height - .75f;
+        bool hasRug = variant % 3 == 1, hasWindow = length > 8 && !hasRug;
         for (float x = .9f - length / 2; x < length / 2 - .6f; x += 1.5f)
-            m.Of(Surface.Planks, .05f).Thin().Box(new(x, height - .75f, .2f), new(.26f, .26f, .9f), Palette.DarkWood, .05f);
-        float off = (variant % 2 * 2 - 1) * length * .2f;
+        {
+            bool inFront = MathF.Abs(x + off) < 1.5f || (hasRug || hasWindow) && MathF.Abs(x - off) < 1.3f;
+            if (beams > openingTop || !inFront)
+                m.Of(Surface.Planks, .05f).Thin().Box(new(x, beams, .2f), new(.26f, .26f, .9f), Palette.DarkWood, .05f);
+        }
         a.Niche(new(-off, .1f, .06f), 2, 3, doors[variant % doors.Length]);
-        if (length > 8)
+        if (hasWindow)
         {
             m.Of(Surface.Plaster, .1f, a.WindowGlow)
                 .Box(new(off, 2.5f, .02f), new(1.1f, 1.1f, .14f), a.WindowGlow > 0 ? Palette.LampLight : Palette.Pane, 0);
@@ -53,7 +59,7 @@ static class Village
             for (int i = -1; i <= 1; i++) m.Box(new(off + i * .36f, 2.5f, .12f), new(.09f, 1.2f, .08f), Palette.DarkWood, 0);
             m.Box(new(off, 3.2f, .12f), new(1.6f, .24f, .3f), Palette.DarkWood, .04f);
         }
-        if (variant % 3 == 1) a.WallRug(new(off, 2.3f, .12f), variant % 2 == 0 ? Palette.Coral : Palette.Teal);
+        if (hasRug) a.WallRug(new(off, 2.1f, .12f), variant % 2 == 0 ? Palette.Coral : Palette.Teal);
     }
 
     /// <summary>A carpet hanging on a wall that faces z.</summary>
@@ -120,7 +126,7 @@ static class Village
                 .Lathe(default, [(1.9f, 0), (1.8f, 1.5f), (1.9f, 1.6f), (1.9f, 1.8f), (1.3f, 1.8f), (1.3f, .6f)], 10, a.Stone.Foot);
         m.Of(Surface.Plaster, .9f).Lathe(default, [(1.35f, .9f), (0, .9f)], 10, Palette.Water);
         foreach (int x in Sides)
-            m.Of(Surface.Planks).Thin().Box(new(x * 1.9f, 2.6f, 0), new(.3f, 5.2f, .3f), Palette.DarkWood, .05f);
+            m.Of(Surface.Planks).Thin().Box(new(x * 1.9f, 2.85f, 0), new(.3f, 5.7f, .3f), Palette.DarkWood, .05f);
         m.Box(new(0, 4, 0), new(3.8f, .24f, .24f), Palette.Wood, .05f);
         foreach (int z in Sides)
             m.Box(new(0, 5.3f, z * .9f), new(4.8f, .16f, 2.2f), Palette.Wood, .04f, pitch: z * 28);
