@@ -29,6 +29,14 @@ public sealed partial class Connection
         Rejected?.Invoke($"{Receiving}: {reason}");
     }
 
+    /// <summary>Seconds without a message of other members after which they count as lost. Each sends 20 messages a second.</summary>
+    const double MaxSilence = .3;
+
+    double lastHeard;
+
+    /// <inheritdoc cref="Core.Messages.MessageChannel.IsInterrupted"/>
+    internal bool HasLostOthers => World.RealTime > lastHeard + MaxSilence;
+
     /// <summary>Member who sent the current message.</summary>
     internal int Sender { get; private set; }
 
@@ -46,6 +54,7 @@ public sealed partial class Connection
         int id = Header.ObjectOf(message), number = Header.NumberOf(message);
         var arguments = message[Header.Length..];
         Sender = Header.SenderOf(message);
+        if (Sender != Me) lastHeard = World.RealTime;
         Receiving = number switch { Appears => nameof(Appears), Disappears => nameof(Disappears), _ => "" };
         // An exception must not reach the network loop, where it would drop all following messages.
         try

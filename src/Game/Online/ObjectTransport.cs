@@ -12,6 +12,7 @@ public sealed class ObjectTransport(Connection connection, int id) : Component, 
     public int Id => id;
     public bool IsOwned => ObjectId.OwnerOf(id) == connection.Me;
     public bool IsHost => connection.IsHost;
+    public bool IsInterrupted => connection.HasLostOthers;
 
     public bool IsFrom(int playerId) => connection.Sender == ObjectId.OwnerOf(playerId);
     public void Reject(string reason) => connection.Reject(reason);

@@ -153,6 +153,9 @@ public sealed class PlayerManager : Component, IPlayer
     public bool IsOpponentOf(PlayerManager other) => !MatchSettings.Current.Mode.HasTeams
         || PlayerId.TeamId != other.PlayerId.TeamId && PlayerId.TeamId != 0 && other.PlayerId.TeamId != 0;
 
+    /// <summary>True for opponents. During an interruption, remote ones can't be hit, since they may have reached cover.</summary>
+    public bool CanHit(PlayerManager other) => IsOpponentOf(other) && (other.IsOwned || !channel.IsInterrupted);
+
     // ---- game mode interface ----
 
     int IPlayer.Id => PlayerId.Id;

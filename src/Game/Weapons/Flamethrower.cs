@@ -30,7 +30,7 @@ public sealed class Flamethrower(PlayerManager player)
         hits.Clear();
         foreach (var other in GameManager.Instance!.Players)
         {
-            if (other != player && other.Exists() && other.IsAlive() && player.IsOpponentOf(other)
+            if (other != player && other.Exists() && other.IsAlive() && player.CanHit(other)
                 && Touches(other, eye, forward, parameters.Range))
                 hits.Add(new ShotHit(other.PlayerId.Id, 1).Packed);
         }

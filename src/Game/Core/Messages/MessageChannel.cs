@@ -81,6 +81,9 @@ public sealed class MessageChannel
     /// <summary>True if this device is the host. Always true offline.</summary>
     public bool IsHost => isOffline || transport.Exists() && transport.IsHost;
 
+    /// <summary>True if nothing has arrived from other peers for a moment. Their players have moved on from where they are shown.</summary>
+    public bool IsInterrupted => transport.Exists() && transport.IsInterrupted;
+
     public Message Message(string name, Action received) => Add(new Message(this, name, received));
 
     public Message<A> Message<A>(string name, Action<A> received) => Add(new Message<A>(this, name, received));
@@ -120,6 +123,9 @@ public interface ITransport : ISceneItem
     /// <summary>True if this device owns the object.</summary>
     bool IsOwned { get; }
     bool IsHost { get; }
+
+    /// <inheritdoc cref="MessageChannel.IsInterrupted"/>
+    bool IsInterrupted => false;
 
     /// <inheritdoc cref="MessageChannel.IsFrom"/>
     bool IsFrom(int playerId) => true;

@@ -39,7 +39,7 @@ public sealed class RaycastFire : Component
             hit.Object.Find<ExplosiveBarrel>()?.TakeDamage((int)weapon.Parameters.Damage, player.PlayerId.Id);
             if (PlayerManager.Of(hit.Object) is not { } target) continue;
             int hitZone = ZoneOf(hit.Object.Tag);
-            if (hitZone == HitZone.Shield || !player.IsOpponentOf(target)) continue;
+            if (hitZone == HitZone.Shield || !player.CanHit(target)) continue;
             if (hits.Count == 0) zone = (byte)hitZone;
             AddHit(target.PlayerId.Id, i);
         }
