@@ -70,7 +70,7 @@ public sealed partial class BotBrain(BotSkill skill) : Component
     void OnHit(DamageInfo hit)
     {
         if (hit.Shooter.Exists()) perception.OnHitBy(hit.Shooter);
-        if (!movement.InCover) movement.ChangeDirection();
+        if (!movement.InCover) movement.Dodge();
     }
 
     /// <summary>Stuns the bot after a flashbang, for the given seconds.</summary>

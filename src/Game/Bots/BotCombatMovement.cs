@@ -67,8 +67,10 @@ sealed class BotCombatMovement(PlayerManager self, BotSkill skill)
         return hasArrived ? default : Vector3.Normalize(direction);
     }
 
-    /// <summary>Changes direction to avoid the next shots.</summary>
-    public void ChangeDirection()
+    /// <summary>Changes direction after a hit, once the bot has reacted to it.</summary>
+    public void Dodge() => nextTurn = Math.Min(nextTurn, World.Current.Time + skill.Notice);
+
+    void ChangeDirection()
     {
         var random = World.Current.Random;
         strafeDirection = random.NextSingle() < .12f ? 0 : random.Next(2) * 2 - 1;
