@@ -120,6 +120,7 @@ public sealed partial class BotBrain(BotSkill skill) : Component
             aim.AimAndFire(enemy, perception.AimPoint);
             grenades.TryFireRocket(enemy);
         }
+        else if (movement.HiddenLookout is { } lookout) aim.LookTowards(lookout, .7f);
         else if (expectsEnemy) aim.LookTowards(perception.LastKnownPosition + new Vector3(0, 3, 0) - self.Eye, .7f);
         else aim.LookAround(navigation);
     }

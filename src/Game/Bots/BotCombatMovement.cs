@@ -10,7 +10,7 @@ namespace Game.Bots;
 sealed class BotCombatMovement(PlayerManager self, BotSkill skill)
 {
     Cover cover;
-    Vector3 firingPosition;
+    Vector3 firingPosition, lookout;
     double nextTurn, nextReversal, coverUntil;
     float strafeDirection;
     bool isExposed, hasArrived;
@@ -19,6 +19,12 @@ sealed class BotCombatMovement(PlayerManager self, BotSkill skill)
 
     /// <summary>True while the bot crouches behind low cover.</summary>
     public bool IsCrouching => InCover && cover.Low && !isExposed;
+
+    /// <summary>
+    /// Direction past the edge of high cover, where enemies appear, while the bot hides behind it. Else it would stare at the wall.
+    /// </summary>
+    public Vector3? HiddenLookout =>
+        InCover && !cover.Low && (!isExposed || firingPosition == cover.Position) ? lookout : null;
 
     public void LeaveCover() => InCover = false;
 
@@ -30,15 +36,17 @@ sealed class BotCombatMovement(PlayerManager self, BotSkill skill)
         nextTurn = World.Current.Time + .3 + .5 * random.NextDouble();
         coverUntil = World.Current.Time + 3 + 4 * random.NextDouble() * (1.2 - skill.Courage);
         var sideways = new Vector3(entered.Against.Z, 0, -entered.Against.X);
+        int edge = Vector3.Dot(danger - entered.Position, sideways) < 0 ? -1 : 1;
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
             var step = World.Current.Navigation.Nearest(entered.Position + sideways * side * (entered.Low ? 1 : 2.6f));
             if (Vector3.Distance(step, entered.Position) > 4
                 || World.Current.Physics.Blocked(step + EyeOffset, danger + EyeOffset, GameLayers.Solid))
                 continue;
-            firingPosition = step;
+            (firingPosition, edge) = (step, side);
             if (random.Next(2) == 0) break;
         }
+        lookout = sideways * edge + entered.Against * .3f;
     }
 
     static Vector3 EyeOffset => new(0, 3, 0);
