@@ -18,6 +18,9 @@ sealed class BotPerception(PlayerManager self, BotSkill skill)
     /// <summary>Seconds after a shot in which a bot hears it, at least as long as it takes until the next update.</summary>
     const float HearingSeconds = .3f;
 
+    /// <summary>How well a target is noticed half a second after it hid. Only then do bots turn to another enemy in view.</summary>
+    const float NoticedWhenLost = .75f;
+
     /// <summary>Maximum bonus in units for targets who stay in one place, so that bots come for campers.</summary>
     const float MaxCampingBonus = 60;
 
@@ -183,9 +186,10 @@ sealed class BotPerception(PlayerManager self, BotSkill skill)
         foreach (var m in memories)
         {
             if (now - m.LastKnown > MemorySeconds) continue;
-            float cost = Vector3.Distance(m.Position, self.Object.Position) + (float)(now - m.LastKnown) * 4 + 12 * m.Attackers;
-            if (!m.InView || m.Noticed < 1) cost += 40;
-            if (m == previous) cost -= 10;
+            float cost = Vector3.Distance(m.Position, self.Object.Position) + (float)(now - m.LastKnown) * 4;
+            if (m.Noticed < (m == previous ? NoticedWhenLost : 1)) cost += 40;
+            // Two bots who fight the same enemy must not both turn to another one, and back.
+            cost += m == previous ? -10 : 12 * m.Attackers;
             if (now - m.LastHit < 2.5) cost -= 18;
             cost -= (float)Math.Min(MaxCampingBonus, now - m.Player.PlayerController.StationarySince);
             if (cost < lowest) (lowest, target) = (cost, m);
