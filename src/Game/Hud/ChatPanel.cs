@@ -21,6 +21,7 @@ public sealed class ChatPanel : Panel
     readonly List<(Element Line, double Until, int Speaker)> visibleLines = [];
     readonly Button openButton;
     RoundResult result = null!;
+    ScoreboardPanel scoreboard = null!;
     bool wasHintShown;
 
     public ChatPanel() => openButton = Ui.Icon("chat", input.Open, 44);
@@ -39,7 +40,8 @@ public sealed class ChatPanel : Panel
     protected override Element Layout() =>
         new Element().Fill().With(lines.At(0, 1, 24, -138, MaxWidth), openButton.Hidden());
 
-    protected override void OnStarted() => result = World.FindAnywhere<RoundResult>()!;
+    protected override void OnStarted() => (result, scoreboard) =
+        (World.FindAnywhere<RoundResult>()!, World.FindAnywhere<ScoreboardPanel>()!);
 
     protected override void OnEnabled() { if (RoomMembership.Instance is { } room) room.ChatReceived += OnChatReceived; }
     protected override void OnDisabled() { if (RoomMembership.Instance is { } room) room.ChatReceived -= OnChatReceived; }
@@ -81,7 +83,7 @@ public sealed class ChatPanel : Panel
             : isDead ? DeathScreen.ChatSpace : new(24, AboveInput, 400);
         lines.Offset = new(space.X, input.Shown ? Math.Min(space.Y, AboveInput) : space.Y);
         if (isDead && !match.IsBetweenRounds) openButton.At(0, 0, 12, 24); else openButton.At(0, .5f, 12, -60);
-        lines.Alpha = !match.IsBetweenRounds && !isDead && World.Input.Held("HudScores") ? 0 : 1; // the scoreboard is there
+        lines.Alpha = !match.IsBetweenRounds && scoreboard.Shown ? 0 : 1;
         if (visibleLines.Count > MaxLines || visibleLines.Count > 1 && lines.DesiredSize.Y > space.MaxHeight) Remove(0);
     }
 
