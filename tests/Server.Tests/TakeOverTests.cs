@@ -14,7 +14,7 @@ public sealed class TakeOverTests : IDisposable
     {
         var process = Process.Start(new ProcessStartInfo("dotnet",
             [Path.Combine(AppContext.BaseDirectory, "Server.dll"), "--data", folder, "--port", "0", .. options])
-            { RedirectStandardOutput = true })!;
+            { RedirectStandardOutput = true, WorkingDirectory = folder })!;
         running.Add(process);
         return (process, ServerAddress.Read(process.StandardOutput.ReadLine()?.Split(' ')[^1] ?? ""));
     }
@@ -49,6 +49,14 @@ public sealed class TakeOverTests : IDisposable
         game.Kill();
         Assert.True(server.WaitForExit(ServerTest.Timeout));
         Assert.Equal(0, server.ExitCode);
+    }
+
+    /// <summary>The web framework's settings aren't options of the server, and watching them would include all folders beside them.</summary>
+    [Fact]
+    public void Files_of_other_programs_in_the_working_directory_are_ignored()
+    {
+        File.WriteAllText(Path.Combine(folder, "appsettings.json"), "settings of another program");
+        Assert.NotNull(Start().Address);
     }
 
     /// <summary>Games on this computer would otherwise still offer to play online.</summary>
