@@ -1,4 +1,5 @@
 using Engine;
+using Game.Core;
 using Game.Match;
 using Game.Player;
 using Network;
@@ -29,13 +30,17 @@ public sealed partial class Connection
         Rejected?.Invoke($"{Receiving}: {reason}");
     }
 
-    /// <summary>Seconds without a message of other members after which they count as lost. Each sends 20 messages a second.</summary>
+    /// <summary>Seconds of silence after which the connection counts as interrupted. Each member sends 20 messages a second.</summary>
     const double MaxSilence = .3;
 
     double lastHeard;
 
-    /// <inheritdoc cref="Core.Messages.MessageChannel.IsInterrupted"/>
-    internal bool HasLostOthers => World.RealTime > lastHeard + MaxSilence;
+    /// <summary>
+    /// True if this device has lost the others. If only they are silent, their own connections have failed. On a local network, the host
+    /// can't tell the difference, so in a match of two neither can hit the other.
+    /// </summary>
+    internal bool HasLostOthers => World.RealTime > lastHeard + MaxSilence
+        && (link.SilentFor > MaxSilence || GameValues.MatchKind == MatchKind.Lan);
 
     /// <summary>Member who sent the current message.</summary>
     internal int Sender { get; private set; }

@@ -81,7 +81,7 @@ public sealed class MessageChannel
     /// <summary>True if this device is the host. Always true offline.</summary>
     public bool IsHost => isOffline || transport.Exists() && transport.IsHost;
 
-    /// <summary>True if nothing has arrived from other peers for a moment. Their players have moved on from where they are shown.</summary>
+    /// <summary>True if this device has lost its connection for a moment. Other players have moved on from where they are shown.</summary>
     public bool IsInterrupted => transport.Exists() && transport.IsInterrupted;
 
     public Message Message(string name, Action received) => Add(new Message(this, name, received));
