@@ -144,7 +144,7 @@ public sealed class MatchTests : MatchTest
         Assert.Equal(3, medkits.Left);
     }
 
-    /// <summary>Hosts who wait for friends without bots always lead.</summary>
+    /// <summary>Hosts who wait for friends without bots always lead, and can go through the gate.</summary>
     [Theory]
     [InlineData("TeamdeathMatch"), InlineData("SurvivalMatch")]
     public void Rounds_without_opponents_count_neither_for_missions_nor_as_victories(string mode)
@@ -154,7 +154,7 @@ public sealed class MatchTests : MatchTest
         match.LocalPlayer!.Mover.Teleport(match.Plan.Gate.Position + match.Plan.Gate.Rotation.Forward() * -2);
         bool? won = null;
         match.RoundEnded += result => won = result;
-        Assert.True(World.RunUntil(() => won is not null, 30));
+        Assert.True(World.RunUntil(() => won == true, 30));
         var record = DataManager.Instance!.GameData;
         Assert.Equal((0, 0, 0), (record.GamesPlayed, record.Victories, missions.CurrentMissionInPlay!.MissionTasks[0].CurrentValue));
         World.Run(1);
