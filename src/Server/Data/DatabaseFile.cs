@@ -14,6 +14,8 @@ static class DatabaseFile
     public static IDisposable Claim(string path, bool replaceDamaged)
     {
         var claim = Lock(path);
+        // If this user may not open the file, the message contains its path. SQLite's doesn't.
+        if (File.Exists(path)) File.OpenHandle(path, access: FileAccess.ReadWrite, share: FileShare.ReadWrite).Dispose();
         if (!replaceDamaged && ProblemWith(path) is { } problem)
         {
             claim.Dispose();
