@@ -8,6 +8,7 @@ using Game.Core;
 using Game.Core.Tables;
 using Game.Match;
 using Game.Menu;
+using Game.Menu.Settings;
 using Game.Modes;
 using Game.Online;
 using Game.Services.Server;
@@ -56,7 +57,10 @@ public sealed class Session
         if (Options.Data != "") UseFolder(Options.Data); else if (!Options.Headless) UseDefaultFolder();
         // Impatient players start the game twice. The second window would cover the first and save nothing.
         if (World.Storage.IsInUse && !Options.IsAutomated)
-            throw new IOException("Zantorix is already running. If it doesn't respond, end it and start again.");
+        {
+            SettingsPanel.Restore();                              // the language
+            throw new IOException(Texts.Of("Zantorix is already running. If it doesn't respond, end it and start again."));
+        }
         ServiceConnection.Begin(World, Options.Service, () => LocalServer.Find(ServerProgram));
         GameRoot.Build(World, End);
         ApplyOptions(Options);
