@@ -17,10 +17,7 @@ static class GunPictures
 
     static readonly SKColorFilter white = SKColorFilter.CreateBlendMode(SKColors.White, SKBlendMode.SrcIn);
 
-    readonly record struct Face(Vector3 A, Vector3 B, Vector3 C, uint Colour)
-    {
-        public float Depth => A.X + B.X + C.X;
-    }
+    readonly record struct Face(Vector3 A, Vector3 B, Vector3 C, uint Colour);
 
     /// <summary>The model is rendered once. Three sizes are kept, each scaled down from the next larger one.</summary>
     public static void Register(int id)
@@ -41,19 +38,23 @@ static class GunPictures
     }
 
     /// <summary>
-    /// Triangles from back to front. Broad weapons are seen slightly from the front, or dual pistols would look like one and a shield
-    /// like a stick. Bows and detonators lie on their side, or their icons would be too small to see.
+    /// Broad weapons are seen slightly from the front, or dual pistols would look like one. Shields are turned further, or they would
+    /// look like a stick. Bows and detonators lie on their side, or their icons would be too small to see.
     /// </summary>
     static List<Face> FacesOf(int id)
     {
         var look = GunLook.Of(id);
         var faces = new List<Face>();
-        var turn = Rotations.Euler(WeaponTable.Instance.Get(id).Kind is WeaponKind.Bow or WeaponKind.Detonator ? -90 : 0, 0);
+        var turn = WeaponTable.Instance.Get(id).Kind switch
+        {
+            WeaponKind.Bow or WeaponKind.Detonator => Rotations.Euler(-90, 0),
+            WeaponKind.Shield => Rotations.Yaw(55),
+            _ => Quaternion.Identity,
+        };
         Add(faces, look.Body, new(default, turn));
         var still = new GunState(Motion.Ready, 0, look.Grip.Rest, 6, 0);
         foreach (var part in look.Parts)
             if (part.Motion(still) is { } at) Add(faces, part.Mesh, new(Vector3.Transform(at.Position, turn), turn * at.Rotation));
-        faces.Sort((a, b) => a.Depth.CompareTo(b.Depth));
         float left = faces.Min(f => f.A.X), right = faces.Max(f => f.A.X);
         if (right - left < .45f) return faces;
         var lean = new Vector3(0, -.16f, .42f);
@@ -85,7 +86,9 @@ static class GunPictures
         var (size, middle) = (max - min, (min + max) / 2);
         float scale = Math.Min(largest, Math.Min((Width - 8) / size.X, (Height - 8) / size.Y)) * finer;
         uint[] pixels = new uint[wide * high];
-        foreach (var face in faces) Fill(pixels, wide, On(face.A), On(face.B), On(face.C), face.Colour | 0xff000000);
+        float[] nearest = new float[pixels.Length];
+        Array.Fill(nearest, float.MinValue);
+        foreach (var face in faces) Fill(pixels, nearest, wide, On(face.A), On(face.B), On(face.C), face.Colour | 0xff000000);
         var sizes = new SKImage[3];
         for (int i = sizes.Length - 1, now = wide; i >= 0; i--)
         {
@@ -96,7 +99,7 @@ static class GunPictures
         }
         return sizes;
 
-        Vector2 On(Vector3 p) => new(wide / 2 + (p.Z - middle.X) * scale, high / 2 - (p.Y - middle.Y) * scale);
+        Vector3 On(Vector3 p) => new(wide / 2 + (p.Z - middle.X) * scale, high / 2 - (p.Y - middle.Y) * scale, p.X);
     }
 
     /// <summary>Halves the size by averaging four pixels.</summary>
@@ -114,19 +117,22 @@ static class GunPictures
         static uint Mean(uint a, uint b) => (a & b) + (((a ^ b) & 0xfefefefe) >> 1);
     }
 
-    /// <summary>Fills every pixel whose centre is inside the triangle.</summary>
-    static void Fill(uint[] pixels, int wide, Vector2 a, Vector2 b, Vector2 c, uint colour)
+    /// <summary>Fills every pixel whose centre is inside the triangle, and not behind what is already there.</summary>
+    static void Fill(uint[] pixels, float[] nearest, int wide, Vector3 a, Vector3 b, Vector3 c, uint colour)
     {
-        if (Cross(b - a, c - a) < 0) (b, c) = (c, b);
-        Vector2 from = Vector2.Min(a, Vector2.Min(b, c)), to = Vector2.Max(a, Vector2.Max(b, c));
+        float area = Cross(a, b, c.X, c.Y);
+        if (area < 0) (b, c, area) = (c, b, -area);
+        Vector3 from = Vector3.Min(a, Vector3.Min(b, c)), to = Vector3.Max(a, Vector3.Max(b, c));
         int right = Math.Min(wide - 1, (int)to.X), bottom = Math.Min(pixels.Length / wide - 1, (int)to.Y);
         for (int y = Math.Max(0, (int)from.Y); y <= bottom; y++)
             for (int x = Math.Max(0, (int)from.X); x <= right; x++)
             {
-                var p = new Vector2(x + .5f, y + .5f);
-                if (Cross(b - a, p - a) >= 0 && Cross(c - b, p - b) >= 0 && Cross(a - c, p - c) >= 0) pixels[y * wide + x] = colour;
+                float ofA = Cross(b, c, x + .5f, y + .5f), ofB = Cross(c, a, x + .5f, y + .5f), ofC = Cross(a, b, x + .5f, y + .5f);
+                if (ofA < 0 || ofB < 0 || ofC < 0) continue;
+                float near = (a.Z * ofA + b.Z * ofB + c.Z * ofC) / area;
+                if (near > nearest[y * wide + x]) (nearest[y * wide + x], pixels[y * wide + x]) = (near, colour);
             }
 
-        static float Cross(Vector2 u, Vector2 v) => u.X * v.Y - u.Y * v.X;
+        static float Cross(Vector3 a, Vector3 b, float x, float y) => (b.X - a.X) * (y - a.Y) - (b.Y - a.Y) * (x - a.X);
     }
 }
