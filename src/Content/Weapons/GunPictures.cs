@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Content.Sprites;
 using Engine;
 using Engine.Animation;
 using Engine.Drawing;
@@ -15,18 +16,37 @@ static class GunPictures
 {
     const float Width = 220, Height = 90, Largest = 118;          // units of the picture per unit of the gun
 
-    static readonly SKColorFilter white = SKColorFilter.CreateBlendMode(SKColors.White, SKBlendMode.SrcIn);
+    static readonly SKColorFilter white = Only(0xffffff), edge = Only(0x8fa6cc);
+
+    static SKColorFilter Only(uint rgb) => SKColorFilter.CreateBlendMode(Pen.Ink(rgb, 1), SKBlendMode.SrcIn);
 
     readonly record struct Face(Vector3 A, Vector3 B, Vector3 C, uint Colour);
 
     /// <summary>The model is rendered once. Three sizes are kept, each scaled down from the next larger one.</summary>
     public static void Register(int id)
     {
-        // In proportion to guns, grenades, medkits and detonators would be too small to see.
-        bool isSmall = WeaponTable.Instance.Get(id).Kind is WeaponKind.Thrown or WeaponKind.Medkit or WeaponKind.Detonator;
-        var drawn = new Lazy<SKImage[]>(() => Draw(FacesOf(id), isSmall ? float.PositiveInfinity : Largest));
-        Resources.Register("GunImage/" + id, () => new Sprite(canvas => Copy(canvas, drawn.Value, null), Width, Height));
+        // In proportion to guns, these would be too small to see.
+        float largest = WeaponTable.Instance.Get(id).Kind switch
+        {
+            WeaponKind.Thrown or WeaponKind.Medkit or WeaponKind.Detonator => float.PositiveInfinity,
+            WeaponKind.Knife => 200,
+            _ => Largest,
+        };
+        var drawn = new Lazy<SKImage[]>(() => Draw(FacesOf(id), largest));
+        Resources.Register("GunImage/" + id, () => new Sprite(canvas => CopyWithEdge(canvas, drawn.Value), Width, Height));
         Resources.Register("GunWhite/" + id, () => new Sprite(canvas => Copy(canvas, drawn.Value, white), Width, Height));
+    }
+
+    /// <summary>The light edge keeps dark weapons visible on dark cards.</summary>
+    static void CopyWithEdge(SKCanvas canvas, SKImage[] sizes)
+    {
+        foreach (var (x, y) in (ReadOnlySpan<(float, float)>)[(-1, 0), (1, 0), (0, -1), (0, 1)])
+        {
+            canvas.Translate(x, y);
+            Copy(canvas, sizes, edge);
+            canvas.Translate(-x, -y);
+        }
+        Copy(canvas, sizes, null);
     }
 
     static void Copy(SKCanvas canvas, SKImage[] sizes, SKColorFilter? colours)
