@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Drawing;
 using Engine.Input;
 using Engine.Physics;
 using Game.Bots;
@@ -122,6 +123,19 @@ public sealed class LauncherTests : MatchTest
         World.Run(.1f);
         var launcher = me.Object.Descendant("rocket launcher")!;
         Assert.InRange(Vector3.Distance(me.Aim.ShotRay.Direction, launcher.Forward), 0, .01f);
+    }
+
+    [Fact]
+    public void A_rocket_leaves_a_flame_instead_of_a_row_of_dots()
+    {
+        Enter(static data => Wear(data, GameBalance.RocketCarrierId));
+        Face(default, new(0, 0, -30));
+        Press(Key.B);
+        World.Run(.1f);
+        float[] flame = [.. World.Drawing.Effects.Particles.ToArray().Where(static p => p.Shape == ParticleShape.Fire)
+            .Select(static p => p.Position.Z).Order()];
+        Assert.InRange(flame[^1] - flame[0], 2, 20);
+        Assert.InRange(flame.Zip(flame.Skip(1), static (a, b) => b - a).Max(), 0, .5f);
     }
 
     static void Wear(DataManager data, int character)

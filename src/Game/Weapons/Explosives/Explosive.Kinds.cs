@@ -12,7 +12,7 @@ public sealed partial record Explosive
     public static readonly Flight Thrown = new(36) { HasGravity = true, LaunchAngle = 10 };
 
     static readonly Flight rocket = new(60)
-        { Model = "Thing/Rocket", Sound = "rocket/fly", Trail = static (world, tail, forward) => BlastEffects.Trail(world, tail, forward) };
+        { Model = "Thing/Rocket", Sound = "rocket/fly", Trail = BlastEffects.Trail };
 
     static readonly Action<World, Blast> explosion = static (world, blast) =>
     {

@@ -83,8 +83,8 @@ public sealed record Flight(float Speed)
     /// <summary>Looped sound during the flight.</summary>
     public string? Sound { get; init; }
 
-    /// <summary>Trail effect, called in each physics step with the tail position and the direction.</summary>
-    public Action<World, Vector3, Vector3>? Trail { get; init; }
+    /// <summary>Trail effect, called in each physics step with the tail position, the direction and the distance covered.</summary>
+    public Action<World, Vector3, Vector3, float>? Trail { get; init; }
 
     internal Mesh? MeshOf(int weaponId) => Model is null ? GunLook.Of(weaponId).Body : Resources.Load<Mesh>(Model);
 }

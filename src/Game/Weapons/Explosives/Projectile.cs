@@ -14,7 +14,7 @@ namespace Game.Weapons.Explosives;
 public sealed class Projectile : RoundEffect
 {
     public const float Radius = .24f;
-    const float MaxFlightTime = 5, Spin = 9;
+    const float MaxFlightTime = 5, Spin = 9, Tail = .7f;
 
     static readonly ObjectPool<Projectile> template = new(() =>
     {
@@ -130,7 +130,8 @@ public sealed class Projectile : RoundEffect
         uint layers = IsDecidedHere ? GameLayers.Shootable : GameLayers.Solid;
         hasStopped = World.Physics.RayCast(position, path / length, length, layers, out var hit, owner.IfExists()?.Object);
         position = hasStopped ? hit.Point + hit.Normal * Radius : position + path;
-        flight.Trail?.Invoke(World, position - path / length * .7f, path / length);
+        flight.Trail?.Invoke(World, position - path / length * Tail, path / length,
+            Math.Min(length, Vector3.Distance(start, position) - Tail));
         if (!hasStopped || !IsDecidedHere) return;
         owner.IfExists()?.WeaponManager.Projectiles.SendExplosion(explosive, Id, position, PlayerManager.Of(hit.Object));
         Explode(position);

@@ -121,12 +121,19 @@ public static class BlastEffects
         effects.Burst(new(at, new(0, 3, 0), .6f, .14f, .05f, new(colour * 5, 1), ParticleShape.Glow, 3), 16, 3.4f);
     }
 
-    /// <summary>Smoke trail of a rocket. Call it in each physics step.</summary>
-    public static void Trail(World world, Vector3 tail, Vector3 forward)
+    /// <summary>Flame and smoke trail of a rocket. Call it in each physics step.</summary>
+    /// <param name="length">Distance covered since the last call. Without particles all along it, the trail would be a row of dots.</param>
+    public static void Trail(World world, Vector3 tail, Vector3 forward, float length)
     {
+        const float gap = .3f;
         var effects = world.Drawing.Effects;
-        effects.Emit(new(tail, -forward * 6, .16f, .26f, .1f, new(fire * 1.4f, 1), ParticleShape.Fire));
-        effects.Emit(new(tail - forward * .4f, -forward * 3, .9f, .16f, .8f, new(.8f, .78f, .76f, .5f), ParticleShape.Smoke, -.4f));
+        for (int i = 0; i == 0 || i * gap < length; i++)
+        {
+            var at = tail - forward * (i * gap);
+            effects.Emit(new(at, -forward * 6, .1f, .28f, .18f, new(fire * 1.4f, 1), ParticleShape.Fire));
+            if (i % 2 == 0)
+                effects.Emit(new(at - forward * .4f, -forward * 3, .9f, .16f, .8f, new(.8f, .78f, .76f, .28f), ParticleShape.Smoke, -.4f));
+        }
     }
 
     /// <summary>Low green cloud of harmful gas. Unlike smoke, it hides nobody who stands: bots see through it, too.</summary>
