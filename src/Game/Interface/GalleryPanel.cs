@@ -13,7 +13,7 @@ public sealed class GalleryPanel : Popup
         "ladder", "upgrade", "arrow", "pointer", "pointer/outlined", "damage", "dice",
         "cash", "gold", "xp", "diamond", "map/self", "map/teammate", "map/opponent", "map/dead", "map/gate",
         "UI/Double Kill", "UI/GodLike", "UI/Head Shot",
-        "gift", "film", "globe", "network", "computer", "edit", "share", "chat", "plus", "same", "done", "news",
+        "gift", "film", "globe", "network", "computer", "edit", "share", "chat", "plus", "same", "done", "gate", "news",
         "CrateUi/Yellow", "CrateUi/Green", "CrateUi/Blue", "Level/7", "Level/50", "Flag/1", "GunImage/0", "GunWhite/0",
     ];
 

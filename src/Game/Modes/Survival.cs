@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game.Modes;
 
 /// <summary>Game mode without respawns. The last player alive wins by reaching the gate.</summary>
-public sealed class Survival() : GameMode("SurvivalMatch", "Survival", "Last one alive escapes", "map/gate")
+public sealed class Survival() : GameMode("SurvivalMatch", "Survival", "Last one alive escapes", "gate")
 {
     const float JoinSeconds = 4, GateRadius = 6, GateHeight = 9.5f;
 
