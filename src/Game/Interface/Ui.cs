@@ -48,7 +48,7 @@ public static class Ui
         new Button(style ?? Theme.Round, clicked) { Size = new(size) }.With(picture.Fill(size * .24f));
 
     /// <summary>Close button of a window. It never gets the focus automatically, because Escape and B close windows too.</summary>
-    public static Button Close(Action close, float size, ControlStyle style) => Icon("close", close, size, style).Consequential();
+    public static Button Close(Action close) => Icon("close", close, 42, Theme.Tab).Consequential();
 
     public static Toggle Toggle() =>
         new(new(Theme.Recess, 0, 17, Theme.Border, 1.2f), new(Theme.Teal, Colour.Hex(0x23817f), 17),
@@ -102,7 +102,7 @@ public static class Ui
         if (MenuUi.IsPortrait) width = Math.Min(width, MenuUi.PortraitSize.X - 48);
         var pane = new Pane(Theme.Window, gap: 12, edge: 26) { ReceivesPointer = true }.At(.5f, .5f, width: width, height: height);
         if (back is not null)
-            pane.Add(new Stack(across: true) { Align = .5f }.With(Heading(title).Growing(), Close(back, 42, Theme.Tab)));
+            pane.Add(new Stack(across: true) { Align = .5f }.With(Heading(title).Growing(), Close(back)));
         else if (title != "") pane.Add(Heading(title));
         return new Element().Fill().With(new Box(Theme.Backdrop) { ReceivesPointer = true }.Fill(), pane.With(children));
     }

@@ -53,7 +53,7 @@ public sealed class FriendsPanel : Popup
             { ReceivesPointer = true }
             .Down(1, 0, PanelWidth).With(new Stack(gap: 12).Fill(Margin, 22, Margin, Margin).With(
                 new Stack(across: true) { Align = .5f }.With(
-                    Ui.Heading("Friends", 26).Growing(), Ui.Close(Close, 40, Theme.Borderless)),
+                    Ui.Heading("Friends", 26).Growing(), Ui.Close(Close)),
                 searchBar, status, list.Growing(), invite));
         return new Element().Fill().With(new Backdrop(Close).Fill(), panel);
     }

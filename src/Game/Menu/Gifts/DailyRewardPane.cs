@@ -25,7 +25,7 @@ public sealed class DailyRewardPane : Pane
         var header = new Stack(across: true, gap: 14) { Align = .5f }.With(
             MenuUi.IsPortrait ? new Stack(gap: 2) { Grow = 1 }.With(name, description)
                 : Ui.Row(name, Ui.Space(4), description, Ui.Space()).Growing(), CollectButton);
-        if (close is not null) header.Add(Ui.Close(close, 42, Theme.Tab));
+        if (close is not null) header.Add(Ui.Close(close));
         this.With(header, days);
     }
 
