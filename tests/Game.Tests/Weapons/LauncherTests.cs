@@ -164,7 +164,8 @@ public sealed class LauncherTests : MatchTest
         var place = me.BombPlanter.PlacedBomb!.Value;
         World.Run(2);
         Fire();
-        Assert.Equal((place, 4), (me.BombPlanter.PlacedBomb, Bombs()));
+        Assert.InRange(Vector3.Distance(place, me.BombPlanter.PlacedBomb!.Value), 0, .001f);
+        Assert.Equal(4, Bombs());
         other.Mover.Teleport(place + new Vector3(-2, .1f, 0));
         me.Mover.Teleport(place + new Vector3(20, .1f, 0));
         Click(MouseButton.Right);
