@@ -51,7 +51,9 @@ public sealed class TakeOverTests : IDisposable
         Assert.Equal(0, server.ExitCode);
     }
 
-    /// <summary>The web framework's settings aren't options of the server, and watching them would include all folders beside them.</summary>
+    /// <summary>
+    /// The web framework's settings aren't options of the server, and watching them would include all folders beside them.
+    /// </summary>
     [Fact]
     public void Files_of_other_programs_in_the_working_directory_are_ignored()
     {
