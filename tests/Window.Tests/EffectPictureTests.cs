@@ -93,17 +93,27 @@ public sealed class EffectPictureTests : IDisposable
     });
 
     [DrawnFact]
-    public void Shots_beside_a_wall_do_not_light_up_the_whole_picture() => DrawScene((world, picture) =>
+    public void Fast_guns_light_up_a_wall_without_flicker() => DrawScene((world, picture) =>
     {
         const int flashing = 25;                                  // a tenth of the brightest value
-        var wall = new MeshBuilder();
-        wall.Box(eye + new Vector3(0, 0, 3), new(30, 20, 1), 0xffa0a0a0);
-        using (world.Enter()) world.Add("wall").Attach(new MeshView(wall.Build()) { Static = true });
+        var box = new MeshBuilder();
+        box.Box(eye + new Vector3(0, 0, 3), new(30, 20, 1), 0xffa0a0a0);
+        var wall = new SceneObject("wall");
+        using (world.Enter()) world.Add(wall).Attach(new MeshView(box.Build()) { Static = true });
         world.Drawing.Atmosphere = new() { SunDirection = Vector3.UnitZ };
+        using var dark = picture();
+        using var first = Shoot();
+        Assert.InRange(Difference(dark, first, flashing), dark.Pixels.Length / 2, dark.Pixels.Length);
+        world.Run(.16f);
         using var before = picture();
-        ShotEffects.MuzzleFlash(world, eye + new Vector3(.3f, -.3f, 1.3f), Vector3.UnitZ, size: .7f);
-        using var shot = picture();
-        Assert.InRange(Difference(before, shot, flashing), 1, before.Pixels.Length / 4);
+        using var second = Shoot();
+        Assert.InRange(Difference(before, second, flashing), 0, dark.Pixels.Length / 4);
+
+        SKBitmap Shoot()
+        {
+            ShotEffects.MuzzleFlash(world, wall, eye + new Vector3(.3f, -.3f, 1.3f), Vector3.UnitZ, size: .7f);
+            return picture();
+        }
     });
 
     [DrawnFact]

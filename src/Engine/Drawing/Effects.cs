@@ -59,7 +59,7 @@ public sealed class Effects
     readonly Tracer[] tracers = new Tracer[128];
     readonly Decal[] decals = new Decal[160];
     readonly FadingDecal[] fadingDecals = new FadingDecal[10];
-    readonly (Lamp Lamp, float Left, float Life)[] flashes = new (Lamp, float, float)[16];
+    readonly (Lamp Lamp, float Left, float Life, int Source)[] flashes = new (Lamp, float, float, int)[16];
     readonly Random random = new(1);                              // separate, so that effects never influence a match
     int particleCount, tracerCount, decalCount, nextDecal, fadingDecalCount, flashCount;
 
@@ -69,8 +69,12 @@ public sealed class Effects
     public ReadOnlySpan<FadingDecal> FadingDecals => fadingDecals.AsSpan(0, fadingDecalCount);
     public int FlashCount => flashCount;
 
-    /// <summary>Light of a flash, which fades with its age.</summary>
-    public Lamp FlashLamp(int i) => flashes[i].Lamp with { Colour = flashes[i].Lamp.Colour * (flashes[i].Left / flashes[i].Life) };
+    /// <summary>Light of a flash, which fades with its age, slowly at first.</summary>
+    public Lamp FlashLamp(int i)
+    {
+        float left = flashes[i].Left / flashes[i].Life;
+        return flashes[i].Lamp with { Colour = flashes[i].Lamp.Colour * (left * (2 - left)) };
+    }
 
     public void Emit(in Particle particle)
     {
@@ -104,9 +108,16 @@ public sealed class Effects
     }
 
     /// <summary>A short flash of light.</summary>
-    public void Flash(Vector3 position, Vector3 colour, float range, float seconds)
+    /// <param name="source">
+    /// Id of the object that emits it. Its next flash replaces this one, so that rapid flashes become a steady light.
+    /// </param>
+    public void Flash(Vector3 position, Vector3 colour, float range, float seconds, int source = 0)
     {
-        if (flashCount < flashes.Length) flashes[flashCount++] = (new Lamp(position, range, colour), seconds, seconds);
+        int i = 0;
+        while (i < flashCount && (source == 0 || flashes[i].Source != source)) i++;
+        if (i == flashes.Length) return;
+        flashes[i] = (new Lamp(position, range, colour), seconds, seconds, source);
+        flashCount = Math.Max(flashCount, i + 1);
     }
 
     /// <summary>Adds a decal such as a bullet hole. Replaces the oldest one at the limit.</summary>

@@ -47,7 +47,7 @@ sealed class FilmActor(Outfit outfit, int gun) : StandingFighter(outfit, gun)
         var to = from + ahead * Reach;
         if (World.Physics.RayCast(from, ahead, Reach, GameLayers.Solid, out var hit))
             ShotEffects.Impact(World, to = hit.Point, hit.Normal, full: true);
-        ShotEffects.MuzzleFlash(World, from, ahead);
+        ShotEffects.MuzzleFlash(World, Object, from, ahead);
         ShotEffects.Tracer(World, from, to);
         World.Sound.PlayAt(sound, from);
         Gun.CountShot();

@@ -37,7 +37,7 @@ public sealed class HeldGun : Component
     void OnFired()
     {
         if (!player.Aim.ViewModel.Exists() && player.WeaponManager.Gun.Handling.HasMuzzleFlash)
-            ShotEffects.MuzzleFlash(World, Muzzle, Object.Forward, player.Mover.Velocity);
+            ShotEffects.MuzzleFlash(World, Object, Muzzle, Object.Forward, player.Mover.Velocity);
         view.CountShot();
     }
 

@@ -14,12 +14,12 @@ public static class ShotEffects
     public static void Tracer(World world, Vector3 from, Vector3 to) => world.Drawing.Effects.Tracer(from, to, hot * 1.4f);
 
     /// <summary>Muzzle flash with sparks and a little smoke.</summary>
+    /// <param name="gun">Gun that fires.</param>
     /// <param name="velocity">Velocity of the shooter, whose gun the flash stays with.</param>
-    public static void MuzzleFlash(World world, Vector3 at, Vector3 forward, Vector3 velocity = default, float size = 1)
+    public static void MuzzleFlash(World world, SceneObject gun, Vector3 at, Vector3 forward, Vector3 velocity = default, float size = 1)
     {
         var effects = world.Drawing.Effects;
-        // Faint, or walls near the shooter would flicker over the whole picture with each shot of a fast gun.
-        effects.Flash(at + forward * .5f, fire * .13f, 9 * size, .06f);
+        effects.Flash(at + forward * .5f, fire * .7f, 9 * size, .3f, gun.Id);
         effects.Emit(new(at + forward * (.62f * size), forward * 4, .05f, .1f * size, .14f * size, new(hot * 1.6f, 1),
             ParticleShape.Streak) { Drift = velocity });
         effects.Emit(new(at + forward * .1f, forward * 3, .05f, .42f * size, .6f * size, new(hot, 1), ParticleShape.Star)

@@ -79,7 +79,7 @@ public sealed class ViewModel(PlayerManager player) : Component
         recoil = kick = .85f + .25f * player.WeaponManager.Gun.Handling.Recoil;
         recoilSide = World.Random.NextSingle() * 2 - 1;
         if (ShowsShots && player.WeaponManager.Gun.Handling.HasMuzzleFlash)
-            ShotEffects.MuzzleFlash(World, Muzzle, player.PlayerRotation.Forward, player.Mover.Velocity, .7f);
+            ShotEffects.MuzzleFlash(World, Object, Muzzle, player.PlayerRotation.Forward, player.Mover.Velocity, .7f);
         gunView.CountShot();
     }
 
