@@ -4,7 +4,6 @@ using Game.Arena;
 using Game.Core;
 using Game.Core.Messages;
 using Game.Match;
-using Game.Online;
 using Game.Weapons.Explosives;
 using Game.Weapons.Scenery;
 
@@ -21,12 +20,8 @@ public sealed class FloodedArenaTests() : MultiDeviceTest(new(4, loss: 0, latenc
     /// <summary>Sends 300 messages within three seconds, and returns the number of objects that they added on the other device.</summary>
     int Flood(int attacker, Action<int> send)
     {
-        for (int i = 0; i < 2; i++)
-        {
-            Watch();
-            Do(worlds[^1], static () => Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person"));
-            Play(9);
-        }
+        Join();
+        Join();
         int CountObjects() => In(worlds[1 - attacker], static () => World.Current.CountObjects());
         int before = CountObjects();
         for (int i = 0; i < 300; i++)

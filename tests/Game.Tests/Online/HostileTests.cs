@@ -16,13 +16,6 @@ namespace Tests;
 /// <summary>A modified client in a match with honest ones.</summary>
 public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .02))
 {
-    void Join(string mode = "DeathMatch", string arena = TestArena.Name, float settles = 9)
-    {
-        Watch(arena, mode);
-        In(worlds[^1], static () => Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person"));
-        Play(settles);
-    }
-
     static string Facts(World world) => In(world, static () => string.Join(", ", GameManager.Instance!.Players
         .OrderBy(static p => p.PlayerId.Id).Select(static p => $"{p.PlayerId.NameWithId} {p.Score.Kills} {p.Score.Deaths}")));
 
@@ -310,15 +303,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
     /// <summary>Four players in two teams.</summary>
     void PlayInTeams()
     {
-        for (int i = 0; i < 4; i++)
-        {
-            Watch(mode: "TeamdeathMatch");
-            In(worlds[^1], static () =>
-            {
-                MatchSettings.Current.RoundSeconds = RoundSeconds;
-                return Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person");
-            });
-        }
+        for (int i = 0; i < 4; i++) Join("TeamdeathMatch", roundSeconds: RoundSeconds, settles: 0);
         Play(2);
     }
 
@@ -377,8 +362,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
     public void A_host_cannot_play_alone_against_everybody()
     {
         PlayInTeams();
-        Watch(mode: "TeamdeathMatch");
-        Do(worlds[4], static () => Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person"));
+        Join("TeamdeathMatch", settles: 0);
         EndPhase(worlds);
         Play(2);
         Do(worlds[0], static () =>

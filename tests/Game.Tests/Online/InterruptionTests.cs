@@ -16,10 +16,8 @@ public sealed class InterruptionTests : MultiDeviceTest
     {
         for (int i = 0; i < 3; i++)
         {
-            Watch();
-            using var visit = worlds[^1].Enter();
-            Connection.Instance!.Rejected += refused.Add;
-            Connection.Instance.AddPlayer(new(1, 1), static () => (4, 22), "Person");
+            Join(settles: 0);
+            Do(worlds[^1], () => Connection.Instance!.Rejected += refused.Add);
         }
         Play(9);
     }

@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine;
 using Game.Bots;
 using Game.Match;
-using Game.Modes;
 using Game.Online;
 using Network;
 using MatchPhase = Game.Modes.MatchPhase;
@@ -12,18 +11,8 @@ namespace Tests;
 /// <summary>All devices agree on rounds, winners and scores while players join and leave.</summary>
 public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latency: .04))
 {
-    /// <summary>Adds a player; returns their id.</summary>
-    int Join(string mode, int roundSeconds = 300)
-    {
-        Watch(mode: mode);
-        Do(worlds[^1], () =>
-        {
-            MatchSettings.Current.RoundSeconds = roundSeconds;
-            Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person");
-        });
-        Play(1);
-        return In(worlds[^1], static () => Me.PlayerId.Id);
-    }
+    /// <summary>Adds a player, and returns their id.</summary>
+    int Enter(string mode, int roundSeconds = 300) => Join(mode, roundSeconds: roundSeconds, settles: 1);
 
     void Leave(int device)
     {
@@ -62,8 +51,8 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     [InlineData(MatchPhase.FreezeTime), InlineData(MatchPhase.Playing), InlineData(MatchPhase.Victory), InlineData(MatchPhase.Intermission)]
     public void Late_joiners_receive_the_match_state(MatchPhase phase)
     {
-        int winner = Join("SurvivalMatch");
-        Join("SurvivalMatch");
+        int winner = Enter("SurvivalMatch");
+        Enter("SurvivalMatch");
         if (phase > MatchPhase.FreezeTime) PlayUntil(MatchPhase.Playing);
         if (phase > MatchPhase.Playing)
         {
@@ -71,7 +60,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
             Kill(1, winner);
         }
         PlayUntil(phase);
-        Join("SurvivalMatch");
+        Enter("SurvivalMatch");
         var state = All(static () => GameManager.Instance!.State);
         Assert.Equal((phase, phase > MatchPhase.Playing ? winner : -1), (state.Phase, state.Winner));
         float left = In(worlds[0], static () => GameManager.Instance!.Clock.Left);
@@ -84,16 +73,16 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     [Fact]
     public void Late_joiners_see_the_medals_of_the_current_round()
     {
-        int killer = Join("DeathMatch");
-        Join("DeathMatch");
+        int killer = Enter("DeathMatch");
+        Enter("DeathMatch");
         PlayUntil(MatchPhase.Playing);
         Kill(1, killer);
         Play(1);
-        Join("DeathMatch");
+        Enter("DeathMatch");
         Assert.Equal("First Blood, LongShot", Medals());          // two players start at opposite ends
         EndRound();
         PlayUntil(MatchPhase.FreezeTime, 30);
-        Join("DeathMatch");
+        Enter("DeathMatch");
         Assert.Equal("", Medals());
 
         string Medals() => All(() =>
@@ -103,8 +92,8 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     [Fact]
     public void Players_who_drown_just_before_a_round_start_it_alive()
     {
-        Join("DeathMatch");
-        int id = Join("DeathMatch");
+        Enter("DeathMatch");
+        int id = Enter("DeathMatch");
         PlayUntil(MatchPhase.Playing);
         EndRound();
         Play(15.8f);
@@ -126,8 +115,8 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     [Fact]
     public void Players_who_respawn_at_one_point_at_once_move_apart_and_stand_still()
     {
-        Join("DeathMatch");
-        Join("DeathMatch");
+        Enter("DeathMatch");
+        Enter("DeathMatch");
         Play(6);
         foreach (var world in worlds) Do(world, static () => Me.PlayerHealth.Kill());
         Play(3);
@@ -146,7 +135,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     [Fact]
     public void Teams_keep_their_points_when_players_leave()
     {
-        int[] ids = [Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch")];
+        int[] ids = [Enter("TeamdeathMatch"), Enter("TeamdeathMatch"), Enter("TeamdeathMatch"), Enter("TeamdeathMatch")];
         PlayUntil(MatchPhase.Playing);
         int[] teams = [.. ids.Select(id => All(() => GameManager.Instance!.FindPlayer(id)!.PlayerId.TeamId))];
         Assert.Equal(2, teams.Count(static team => team == 1));
@@ -159,7 +148,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
         Assert.Equal(points, Points());
         Leave(0);                                                  // the current host
         Assert.Equal(points, Points());
-        Join("TeamdeathMatch");
+        Enter("TeamdeathMatch");
         Assert.Equal(points, Points());
 
         (int One, int Two) Points() => All(static () =>
@@ -170,7 +159,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     [Fact]
     public void A_team_that_leaves_loses_even_if_it_led()
     {
-        int[] ids = [Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch")];
+        int[] ids = [Enter("TeamdeathMatch"), Enter("TeamdeathMatch"), Enter("TeamdeathMatch"), Enter("TeamdeathMatch")];
         PlayUntil(MatchPhase.Playing);
         int[] teams = [.. ids.Select(id => All(() => GameManager.Instance!.FindPlayer(id)!.PlayerId.TeamId))];
         int leading = teams[0];                                    // also the host's
@@ -192,7 +181,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     [Fact]
     public void What_a_replaced_host_announced_too_late_does_not_count_when_it_is_host_again()
     {
-        for (int i = 0; i < 3; i++) Join("DeathMatch");
+        for (int i = 0; i < 3; i++) Enter("DeathMatch");
         PlayUntil(MatchPhase.Playing);
         for (int i = 1; i < 3; i++) Do(worlds[i], static () => Connection.Instance!.Link.ReplaceHost());
         Play(.02f);
@@ -209,8 +198,8 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     [Fact]
     public void A_game_that_has_frozen_shows_the_right_time_in_its_next_frame()
     {
-        Join("DeathMatch");
-        Join("DeathMatch");
+        Enter("DeathMatch");
+        Enter("DeathMatch");
         PlayUntil(MatchPhase.Playing);
         var frozen = worlds[1];
         worlds.Remove(frozen);
@@ -225,8 +214,8 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     [Fact]
     public void A_computer_that_wakes_up_does_not_end_the_round_by_itself()
     {
-        Join("DeathMatch");
-        Join("DeathMatch");
+        Enter("DeathMatch");
+        Enter("DeathMatch");
         PlayUntil(MatchPhase.Playing);
         var asleep = worlds[1];
         asleep.Step(3600);
@@ -238,7 +227,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     [Fact]
     public void All_devices_show_the_same_result_after_a_kill_in_the_last_moment()
     {
-        int[] ids = [Join("DeathMatch"), Join("DeathMatch"), Join("DeathMatch")];
+        int[] ids = [Enter("DeathMatch"), Enter("DeathMatch"), Enter("DeathMatch")];
         var results = worlds.ConvertAll(static _ => new List<(int Winner, int Kills)>());
         for (int i = 0; i < 3; i++)
         {
@@ -262,8 +251,8 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     [Fact]
     public void A_kill_counts_for_a_bot_that_is_removed_in_the_same_frame()
     {
-        Join("DeathMatch");
-        int victim = Join("DeathMatch");
+        Enter("DeathMatch");
+        int victim = Enter("DeathMatch");
         var bot = In(worlds[0], static () =>
             Connection.Instance!.AddPlayer(new(2, 2), static () => (4, 22), "Bot", BotSkill.Of(0), seat: 5));
         int killer = bot.PlayerId.Id;
@@ -279,7 +268,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     [InlineData(true), InlineData(false)]
     public void Survival_is_decided_at_the_gate_or_by_the_scoreboard(bool isAtGate)
     {
-        int[] ids = [Join("SurvivalMatch", 30), Join("SurvivalMatch", 30), Join("SurvivalMatch", 30)];
+        int[] ids = [Enter("SurvivalMatch", 30), Enter("SurvivalMatch", 30), Enter("SurvivalMatch", 30)];
         List<(int Winner, bool Won)>[] results = [[], [], []];
         for (int i = 0; i < 3; i++)
         {
@@ -306,7 +295,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     [InlineData(true), InlineData(false)]
     public void An_empty_team_gets_one_player_before_the_next_round(bool hasBot)
     {
-        int[] ids = [Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch")];
+        int[] ids = [Enter("TeamdeathMatch"), Enter("TeamdeathMatch"), Enter("TeamdeathMatch"), Enter("TeamdeathMatch")];
         for (int seat = 5; hasBot && seat < 7; seat++)             // one per team
             Do(worlds[0], () => Connection.Instance!.AddPlayer(new(2, 2), static () => (4, 22), "Bot", BotSkill.Of(0), seat: seat));
         PlayUntil(MatchPhase.Playing);

@@ -25,6 +25,19 @@ public abstract class MultiDeviceTest : GameTest
 
     protected static PlayerManager Me => GameManager.Instance!.LocalPlayer!;
 
+    /// <summary>Adds a device with a player, and returns the player's id. After 9 seconds, all can shoot and be hurt.</summary>
+    protected int Join(string mode = "DeathMatch", string arena = TestArena.Name, int gun = 4, int roundSeconds = 300, float settles = 9)
+    {
+        Watch(arena, mode);
+        int id = In(worlds[^1], () =>
+        {
+            MatchSettings.Current.RoundSeconds = roundSeconds;
+            return Connection.Instance!.AddPlayer(new(1, 1), () => (gun, 22), "Person").PlayerId.Id;
+        });
+        Play(settles);
+        return id;
+    }
+
     /// <summary>Adds a device to the room and the arena. Its player doesn't take part yet.</summary>
     protected void Watch(string arena = TestArena.Name, string mode = "DeathMatch")
     {
