@@ -10,7 +10,8 @@ namespace Game.Bots;
 sealed class BotCombatMovement(PlayerManager self, BotSkill skill)
 {
     Cover cover;
-    Vector3 firingPosition, lookout;
+    Vector3 firingPosition;
+    Vector3? lookout;
     double nextTurn, nextReversal, coverUntil;
     float strafeDirection;
     bool isExposed, hasArrived;
@@ -75,8 +76,12 @@ sealed class BotCombatMovement(PlayerManager self, BotSkill skill)
         return hasArrived ? default : Vector3.Normalize(direction);
     }
 
-    /// <summary>Changes direction after a hit, once the bot has reacted to it.</summary>
-    public void Dodge() => nextTurn = Math.Min(nextTurn, World.Current.Time + skill.Notice);
+    /// <summary>Changes direction after a hit, once the bot has reacted to it. In cover, the bot turns to the attacker instead.</summary>
+    public void OnHit()
+    {
+        if (InCover) lookout = null;
+        else nextTurn = Math.Min(nextTurn, World.Current.Time + skill.Notice);
+    }
 
     void ChangeDirection()
     {

@@ -334,7 +334,7 @@ public sealed class BotTests : MatchTest
     }
 
     [Fact]
-    public void Bots_behind_a_wall_look_past_its_edge()
+    public void Bots_behind_a_wall_look_past_its_edge_until_somebody_hits_them()
     {
         var person = Person(TestArena.Name);
         var bot = Bot(BotSkill.Veteran with { Courage = -1 });    // it always retreats
@@ -347,11 +347,18 @@ public sealed class BotTests : MatchTest
         for (int frame = 0; frame < 500; frame++)
         {
             World.Step(.02f);
-            if (bot.Mover.Velocity != default || !World.Physics.Blocked(bot.Eye, person.Eye, GameLayers.Solid)) continue;
+            if (!IsHidden()) continue;
             hidden += .02f;
             if (World.Physics.RayCast(bot.Eye, bot.Object.Forward, 2, GameLayers.Solid, out _)) staring += .02f;
         }
         Assert.True(hidden > 1 && staring < .3f * hidden, $"stares at the wall for {staring:0.0} of {hidden:0.0} s");
+
+        Assert.True(World.RunUntil(() => IsHidden() && !FacesPerson(), 20));
+        bot.DamageHandler.Damage(new(1, HitZone.Other, WeaponIds.StartingPrimary, person));
+        Assert.True(World.RunUntil(FacesPerson, .8f));
+
+        bool IsHidden() => bot.Mover.Velocity == default && World.Physics.Blocked(bot.Eye, person.Eye, GameLayers.Solid);
+        bool FacesPerson() => Vector3.Dot(bot.Object.Forward, Vector3.Normalize(person.Object.Position - bot.Object.Position)) > .8f;
     }
 
     /// <summary>Else they would swing back and forth between two enemies without shooting.</summary>
