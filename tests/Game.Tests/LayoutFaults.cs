@@ -35,6 +35,9 @@ static class LayoutFaults
         var controls = shown.Where(static e => e is Button or Slider or Toggle or TextInput)
             .Select(static e => (Control: e, Area: VisibleArea(e)))
             .Where(c => c.Area is { Width: > 0, Height: > 0 } && IsInFront(c.Control, c.Area)).ToList();
+        foreach (var control in shown.Where(static e => e is Button or Slider or Toggle or TextInput))
+            if (VisibleArea(control) is { Height: > 0 } visible && visible.Width < control.CanvasBounds.Width - Slack)
+                faults.Add($"{where}: {Describe(control)} is cut off at the side");
         for (int i = 0; i < controls.Count; i++)
         {
             var (control, area) = controls[i];

@@ -1,9 +1,11 @@
 using System.Net;
 using Engine.Input;
 using Engine.Interface;
+using Game.Core;
 using Game.Menu;
 using Game.Menu.Friends;
 using Game.Menu.Play;
+using Game.Modes;
 using Game.Online;
 using Game.Services;
 using Network;
@@ -35,6 +37,25 @@ public sealed class FriendsTests : MenuTest
         World.Run(.1f);
         screen.Click("Accept");
         Assert.Equal([(8, true)], friends.Answers);
+    }
+
+    [Fact]
+    public void Friends_can_be_removed_whatever_they_play()
+    {
+        World.Drawing.WindowSize = new(640, 360);                 // has the largest text
+        OpenMenu();
+        friends.Update([.. GameMode.All.Select(static mode => new Friend(mode.Id, "Ann", true, "room", mode.Id, IsInLobby: true))]);
+        var faults = new SortedSet<string>();
+        foreach (string language in Texts.Languages.Keys)
+        {
+            Texts.Language = language;
+            var panel = new FriendsPanel();
+            MainMenuManager.Instance!.Open(panel);
+            World.Run(1);
+            LayoutFaults.Find(World, language, faults);
+            panel.Close();
+        }
+        Assert.Empty(faults);
     }
 
     [Theory]

@@ -22,7 +22,7 @@ sealed class FriendRow : Element
                 new Label(friend.Name, Theme.Normal, Weight.Bold, friend.IsOnline ? Theme.Text : Theme.MutedText) { Shrinks = true },
                 new Label(friend.RoomAbout == "" || isInOwnRoom ? Texts.Of(status)
                     : $"{Texts.Of(status)}: {MatchPreferences.ModeTitleOf(friend.RoomAbout)}",
-                    Theme.Small, Weight.Medium, Theme.MutedText)));
+                    Theme.Small, Weight.Medium, Theme.MutedText) { Shrinks = true }));
         if (friend.Room != "" && !isInOwnRoom)
             row.Add(Ui.Button("Join", () => FriendsPanel.Join(friend.Room, showError), height: 38).Consequential());
         row.Add(Ui.Icon("close", () => MainMenuManager.Instance!.Open(new MessagePopup("Remove friend?", friend.Name,
