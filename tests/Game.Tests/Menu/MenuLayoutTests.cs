@@ -4,6 +4,7 @@ using Engine;
 using Game;
 using Game.Core;
 using Game.Core.Saved;
+using Game.Economy.Missions;
 using Game.Interface;
 using Game.Menu;
 using Game.Menu.Gifts;
@@ -13,6 +14,8 @@ namespace Tests;
 /// <summary>In all window sizes and languages, labels and controls of the menu don't overlap and stay within their panes.</summary>
 public sealed class MenuLayoutTests : GameTest
 {
+    const int MissionWithLongTask = 10;
+
     /// <summary>A server's news, and addresses of all web pages.</summary>
     const string WebPages = """
         {
@@ -46,6 +49,7 @@ public sealed class MenuLayoutTests : GameTest
             World.LoadScene(MenuScene.Name);
             World.Run(1.2f);
             var menu = MainMenuManager.Instance!;
+            MissionsManager.Instance!.LoadMissionDataToCurrentMissionOfId(MissionWithLongTask);
             foreach (var page in MenuPages.All())
             {
                 menu.Open(page);

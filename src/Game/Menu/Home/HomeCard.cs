@@ -16,7 +16,7 @@ abstract class HomeCard : Button
 {
     readonly Label caption = Ui.Text("", Theme.Tiny, Theme.FaintText, Weight.Bold),
         title = new("", Theme.Normal, Weight.Bold) { Wraps = true },
-        description = new("", Theme.Small, Weight.Medium, Theme.MutedText);
+        description = new("", Theme.Small, Weight.Medium, Theme.MutedText) { Shrinks = true };
     readonly ProgressBar progress = new(Theme.Progress, Theme.BarTrack);
     readonly Element dot = MenuUi.Dot(10).At(1, 0, -12, 12);
     readonly Picture icon;
