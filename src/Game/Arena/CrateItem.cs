@@ -1,5 +1,4 @@
 using Game.Core;
-using Game.Core.Saved;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Player;
@@ -17,21 +16,15 @@ namespace Game.Arena;
 /// <param name="GiveToBot">Gives it to a bot. Bots have no inventory, so only items with an immediate effect count.</param>
 sealed record CrateItem(string Icon, string Name, Action<PlayerManager> Give, Action<PlayerManager>? GiveToBot = null)
 {
-    /// <summary>False if the player can't get more of it in this round. The prompt then leaves it out.</summary>
+    /// <summary>False if the player already has it and can't get more in this round. The prompt then leaves it out.</summary>
     public bool HasEffect { get; private init; } = true;
-
-    static GameData Record => DataManager.Instance!.GameData;
 
     /// <param name="value">The number of pieces, which the prompt shows if there are several, or the id of a gun.</param>
     public static CrateItem Of(CrateGiftItem type, int value) => type switch
     {
         CrateGiftItem.Xpbooster => new("xp", "2x Booster", static player => RoundRewards.Instance?.BoostKillsOf(player))
             { HasEffect = RoundRewards.Instance is not { IsBoosted: true } },
-        CrateGiftItem.Diamonds => new("diamond", "Diamond", _ =>
-        {
-            Record.Diamond += value;
-            Record.DiamondCrates++;
-        }) { HasEffect = Record.DiamondCrates < Record.GamesPlayed + GameBalance.ExtraDiamondCrates },
+        CrateGiftItem.Diamonds => new("diamond", "Diamond", _ => DataManager.Instance!.GameData.Diamond += value),
         CrateGiftItem.Guns => new($"GunWhite/{value}", WeaponTable.Instance.Get(value).Name,
             player => player.WeaponManager.AddGun(value, isExtra: true), bot => bot.WeaponManager.AddGun(value)),
         CrateGiftItem.Medkit => Supply(WeaponIds.Medkit, value) with { GiveToBot = static bot => bot.PlayerHealth.UseMedKit() },
@@ -57,7 +50,7 @@ sealed record CrateItem(string Icon, string Name, Action<PlayerManager> Give, Ac
         foreach (var (type, value) in items)
         {
             var item = Of(type, value);
-            (player.IsBot ? item.GiveToBot : item.HasEffect ? item.Give : null)?.Invoke(player);
+            (player.IsBot ? item.GiveToBot : item.Give)?.Invoke(player);
         }
     }
 }

@@ -34,12 +34,6 @@ public static class GameBalance
     public static readonly Reward VictoryReward = new(320, 500, 100, 1), SecondPlaceReward = new(280, 400, 80, 1),
         ThirdPlaceReward = new(240, 350, 70, 1), RoundReward = new(200, 250, 50, 1), TeamWinReward = new(0, 100, 20, 0);
 
-    /// <summary>
-    /// Number of crates with diamonds that players can open besides one for each finished round. Otherwise, they would get most diamonds by
-    /// leaving after the first crate again and again.
-    /// </summary>
-    public const int ExtraDiamondCrates = 5;
-
     // ---- in a match ----
 
     public const int QuickPlayRounds = 2, IntermissionSeconds = 16, RespawnSeconds = 16, FlashbangSeconds = 6, DroppedGunSeconds = 7;

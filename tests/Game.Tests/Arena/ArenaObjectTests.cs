@@ -164,23 +164,6 @@ public sealed class ArenaObjectTests : MatchTest
     }
 
     [Fact]
-    public void Crates_give_few_diamonds_to_players_who_finish_no_round()
-    {
-        Enter(TestArena.Name);
-        var record = DataManager.Instance!.GameData;
-        int before = record.Diamond;
-        for (int crate = 0; crate < 20; crate++) Open();
-        Assert.InRange(record.Diamond, before + 2, before + 10);
-        NextRound();
-        before = record.Diamond;
-        Open();
-        Open();
-        Assert.Equal(before + 1, record.Diamond);
-
-        void Open() => CrateItem.GiveAll([new(CrateGiftItem.Diamonds, 1)], me);
-    }
-
-    [Fact]
     public void People_and_bots_can_open_every_crate()
     {
         Enter(TestArena.Name);

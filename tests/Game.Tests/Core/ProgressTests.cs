@@ -12,7 +12,7 @@ public sealed class ProgressTests : RecordTest
     /// <summary>Values that aren't synced.</summary>
     static readonly string[] local = ["DoubleXpEnd", "Pending2XClaims", "Notices",
         "GamesAtFreeDiamond", "EquippedPrimaryGunId", "EquippedSecondaryGunId", "LastOwnedPrimaryGunId", "LastOwnedSecondaryGunId",
-        "PrimaryBeforeMission", "SecondaryBeforeMission", "DiamondCrates"];
+        "PrimaryBeforeMission", "SecondaryBeforeMission"];
 
     /// <summary>Add each new value here, or to the local ones if it isn't synced.</summary>
     [Fact]

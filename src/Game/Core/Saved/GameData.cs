@@ -84,9 +84,6 @@ public sealed class GameData
     /// <summary>Number of games played when the last free diamond was offered. There is one for every ten games.</summary>
     public int GamesAtFreeDiamond { get; set; }
 
-    /// <summary>Number of crates with diamonds that the player has opened in matches.</summary>
-    public int DiamondCrates { get; set => field = Bounded(value); }
-
     public List<OwnedCharacter> OwnedCharacters => Outfits.OwnedCharacters;
     public List<byte> UnlockedTextures => Outfits.UnlockedTextures;
     [JsonIgnore] public Outfit EquippedOutfit => Outfits.EquippedOutfit;
