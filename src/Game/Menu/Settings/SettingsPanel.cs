@@ -18,7 +18,8 @@ public sealed class SettingsPanel : Popup
     const string LanguageKey = "language";
 
     readonly Stack rows = new(gap: 8) { Grow = 1 }, autoFireRows = new(gap: 8);
-    readonly Label account = new("", 15, Weight.Medium, Theme.MutedText) { Shrinks = true }, server = Ui.Text("", 15, Theme.MutedText);
+    readonly Label account = new("", 15, Weight.Medium, Theme.MutedText) { Shrinks = true }, server = Ui.Text("", 15, Theme.MutedText),
+        version = new("", 15, Weight.Medium, Theme.MutedText);
     readonly Label autoFireNote = Ui.Text("Auto-fire is off in this match", Theme.Small, Theme.Gold);
     Element serverRow = null!, accountRow = null!;
 
@@ -48,7 +49,7 @@ public sealed class SettingsPanel : Popup
                     serverRow = Open("Server", server, "Choose", static () => new ServerPopup()),
                     accountRow = Open("Your account", account, "Open", static () => new AccountPopup()))),
             webPages, IsInMatch ? Ui.Space(1)
-            : new Stack { Align = 1 }.With(Ui.Button("Quit Zantorix", static () => Menu.AskToLeave(), Theme.Borderless, height: 40)));
+            : Ui.Row(version.Growing(), Ui.Button("Quit Zantorix", static () => Menu.AskToLeave(), Theme.Borderless, height: 40)));
     }
 
     static MainMenuManager Menu => MainMenuManager.Instance!;
@@ -78,6 +79,7 @@ public sealed class SettingsPanel : Popup
     {
         account.Set(AccountPopup.Explanation.Split(". ")[0]);     // the account's window also says what to do
         server.Set(ServerPopup.SelectedName);
+        version.Set($"{Texts.Of("Version")} {GameValues.Version}");
     }
 
     /// <summary>Loads the saved language, and saves it whenever it changes.</summary>
