@@ -3,6 +3,7 @@ using Engine.Input;
 using Engine.Interface;
 using Game.Core;
 using Game.Menu;
+using Game.Menu.Career;
 using Game.Menu.Friends;
 using Game.Menu.Play;
 using Game.Modes;
@@ -112,6 +113,20 @@ public sealed class FriendsTests : MenuTest
         account.State = state;
         World.Run(.1f);
         Assert.Equal((false, true), (screen.Shows("Choose a server"), screen.Shows(next)));
+    }
+
+    [Fact]
+    public void Players_without_a_server_get_from_their_friends_to_the_matches_on_their_network()
+    {
+        OnlineServices.Account = new FakeAccount { State = OnlineState.NoServer };
+        OpenMenu();
+        MainMenuManager.Instance!.Go<CareerPage>();
+        MainMenuManager.Instance.Open(new FriendsPanel());
+        World.Run(1);
+        screen.Click("Local network");
+        World.Run(1);
+        Assert.False(MainMenuManager.Instance.HasWindow);
+        Assert.True(screen.Shows("Host match"));
     }
 
     [Fact]

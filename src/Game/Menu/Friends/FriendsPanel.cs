@@ -175,8 +175,9 @@ public sealed class FriendsPanel : Popup
     void OfferServers()
     {
         AddNote(Texts.Of(IsInRoom ? LeaveFirst
-            : "You're playing on this computer's own server, which others can't reach. Choose another server first."));
+            : "On the same network, you can play together right away. To play over the internet, choose a server first."));
         if (IsInRoom) return;
+        rows.Add("local", static () => MenuUi.Action("Local network", "network", MainMenuManager.Instance!.GoAndClose<MatchSetupPage>));
         rows.Add("server", static () => Ui.Primary("Choose a server", static () => MainMenuManager.Instance!.Open(new ServerPopup())));
     }
 
