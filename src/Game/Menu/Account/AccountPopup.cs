@@ -129,9 +129,12 @@ public sealed class AccountPopup : Popup
     void AddSignedOutActions()
     {
         var known = Account.KnownAccounts;
-        if (known.Count == 0) choices.Add(HasServer ? Ui.Primary("Sign in", SignIn) : Ui.Button("Sign in", SignIn));
-        else choices.With(List([.. known.Select((account, index) => Row(account, isLastUsed: index == 0))]),
-            Ui.Button("New account", () => Enter(Account.SignInAsActivePlayer())));
+        if (known.Count > 0)
+            choices.With(List([.. known.Select((account, index) => Row(account, isLastUsed: index == 0))]),
+                Ui.Button("New account", () => Enter(Account.SignInAsActivePlayer())));
+        else if (HasServer) choices.Add(Ui.Primary("Sign in", SignIn));
+        else choices.With(Ui.Paragraph("To let someone else play with their own progress, sign in and out again."),
+            Ui.Button("Sign in", SignIn));
         if (Account.Provider != "") choices.Add(Ui.Button(Account.Provider, () => Enter(Account.SignInWithProvider())));
 
         void SignIn() => Enter(Account.SignIn());
