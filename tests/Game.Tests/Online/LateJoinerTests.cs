@@ -76,7 +76,7 @@ public sealed class LateJoinerTests : LobbyTest
         .Select(static p => p.PlayerId.PlayerName).Order());
 
     [Fact]
-    public void Joining_a_running_survival_round_spectates_it()
+    public void Newcomers_play_a_survival_round_until_somebody_has_died()
     {
         var first = Join("Ann");
         Choose(first, "RuinKorrid", mode: "SurvivalMatch");
@@ -85,13 +85,18 @@ public sealed class LateJoinerTests : LobbyTest
         Play(16);
         Join("Cem");
         Play(6);
-        Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben", In(w, Alive)));
-        Assert.True(In(2, static () => new Screen(World.Current).Shows("You'll play in the next round")));
-        Assert.Equal(0, In(2, static () => DataManager.Instance!.GameData.Deaths));
+        Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben, Cem", In(w, Alive)));
+        using (worlds[1].Enter()) GameManager.Instance!.LocalPlayer!.PlayerHealth.Kill();
+        Play(1);
+        Join("Dan");
+        Play(6);
+        Assert.All([0, 1, 2, 3], w => Assert.Equal("Ann, Cem", In(w, Alive)));
+        Assert.True(In(3, static () => new Screen(World.Current).Shows("You'll play in the next round")));
+        Assert.Equal(0, In(3, static () => DataManager.Instance!.GameData.Deaths));
         MultiDeviceTest.EndPhase(worlds);
         Play(GameBalance.IntermissionSeconds + 3);
-        Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben, Cem", In(w, Alive)));
-        Assert.Equal(((1, true), (0, false)), (Paid(1), Paid(2))); // spectators aren't paid
+        Assert.All([0, 1, 2, 3], w => Assert.Equal("Ann, Ben, Cem, Dan", In(w, Alive)));
+        Assert.Equal(((1, true), (0, false)), (Paid(2), Paid(3))); // spectators aren't paid
         (int Rounds, bool IsPaid) Paid(int world) =>
             In(world, static () => (DataManager.Instance!.GameData.GamesPlayed, RoundRewards.Instance!.Earned != default));
     }
@@ -113,7 +118,7 @@ public sealed class LateJoinerTests : LobbyTest
         Assert.All([0, 2], w => Assert.Equal("Ann, Cem", In(w, Alive)));
     }
 
-    /// <summary>Newcomers can't spawn before the next Survival round, so the bot fights on.</summary>
+    /// <summary>After a death, newcomers can't spawn before the next Survival round, so the bot fights on.</summary>
     [Fact]
     public void A_bot_whose_seat_a_newcomer_has_taken_leaves_the_match_when_it_dies()
     {
@@ -122,6 +127,7 @@ public sealed class LateJoinerTests : LobbyTest
         first.StartMatch();
         Play(6);
         foreach (var bot in Bots()) bot.Find<BotBrain>()!.Enabled = false;
+        using (worlds[0].Enter()) Bots()[^1].PlayerHealth.Kill();
         Play(6);
         Join("Ben");                                              // on the second seat
         Play(3);
@@ -143,7 +149,11 @@ public sealed class LateJoinerTests : LobbyTest
         Choose(first, "RuinKorrid", bots: 2, mode: "SurvivalMatch");
         first.StartMatch();
         Play(6);
-        using (worlds[0].Enter()) foreach (var bot in GameManager.Instance!.Players) bot.Find<BotBrain>()?.Enabled = false;
+        using (worlds[0].Enter())
+        {
+            foreach (var bot in GameManager.Instance!.Players) bot.Find<BotBrain>()?.Enabled = false;
+            GameManager.Instance.Players.Find(static p => p is { IsBot: true, Appearance.Seat: 2 })!.PlayerHealth.Kill();
+        }
         Play(6);
         Join("Ben");                                              // on the second seat
         Play(3);
