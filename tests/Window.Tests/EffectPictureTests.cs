@@ -93,7 +93,7 @@ public sealed class EffectPictureTests : IDisposable
     });
 
     [DrawnFact]
-    public void Fast_guns_light_up_a_wall_without_flicker() => DrawScene((world, picture) =>
+    public void Fast_guns_light_up_a_wall_without_flicker_while_others_fire_far_away() => DrawScene((world, picture) =>
     {
         const int flashing = 25;                                  // a tenth of the brightest value
         var box = new MeshBuilder();
@@ -112,6 +112,7 @@ public sealed class EffectPictureTests : IDisposable
         SKBitmap Shoot()
         {
             ShotEffects.MuzzleFlash(world, wall, eye + new Vector3(.3f, -.3f, 1.3f), Vector3.UnitZ, size: .7f);
+            for (int i = 0; i < 4; i++) world.Drawing.Effects.Flash(eye + new Vector3(i, 0, 40), Vector3.One, 9, .3f);
             return picture();
         }
     });
