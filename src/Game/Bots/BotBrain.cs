@@ -70,7 +70,7 @@ public sealed partial class BotBrain(BotSkill skill) : Component
     void OnHit(DamageInfo hit)
     {
         if (hit.Shooter.Exists()) perception.OnHitBy(hit.Shooter);
-        movement.OnHit();
+        movement.OnHit(hit.Shooter);
     }
 
     /// <summary>Stuns the bot after a flashbang, for the given seconds.</summary>

@@ -10,8 +10,7 @@ namespace Game.Bots;
 sealed class BotCombatMovement(PlayerManager self, BotSkill skill)
 {
     Cover cover;
-    Vector3 firingPosition;
-    Vector3? lookout;
+    Vector3 firingPosition, lookout;
     double nextTurn, nextReversal, coverUntil;
     float strafeDirection;
     bool isExposed, hasArrived;
@@ -76,11 +75,14 @@ sealed class BotCombatMovement(PlayerManager self, BotSkill skill)
         return hasArrived ? default : Vector3.Normalize(direction);
     }
 
-    /// <summary>Changes direction after a hit, once the bot has reacted to it. In cover, the bot turns to the attacker instead.</summary>
-    public void OnHit()
+    /// <summary>
+    /// Changes direction after a hit, once the bot has reacted to it. In cover, the bot turns to attackers whom the wall doesn't stop.
+    /// </summary>
+    public void OnHit(PlayerManager? shooter)
     {
-        if (InCover) lookout = null;
-        else nextTurn = Math.Min(nextTurn, World.Current.Time + skill.Notice);
+        if (!InCover) nextTurn = Math.Min(nextTurn, World.Current.Time + skill.Notice);
+        else if (shooter.Exists() && !World.Current.Physics.Blocked(cover.Position + EyeOffset, shooter.Eye, GameLayers.Solid))
+            lookout = shooter.Eye - self.Eye;
     }
 
     void ChangeDirection()

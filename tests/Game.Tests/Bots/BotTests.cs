@@ -334,7 +334,7 @@ public sealed class BotTests : MatchTest
     }
 
     [Fact]
-    public void Bots_behind_a_wall_look_past_its_edge_until_somebody_hits_them()
+    public void Bots_behind_a_wall_look_past_its_edge_even_after_a_hit()
     {
         var person = Person(TestArena.Name);
         var bot = Bot(BotSkill.Veteran with { Courage = -1 });    // it always retreats
@@ -346,19 +346,28 @@ public sealed class BotTests : MatchTest
         float hidden = 0, staring = 0;
         for (int frame = 0; frame < 500; frame++)
         {
+            if (frame % 20 == 0) bot.DamageHandler.Damage(new(1, HitZone.Other, WeaponIds.StartingPrimary, person));
             World.Step(.02f);
-            if (!IsHidden()) continue;
+            if (bot.Mover.Velocity != default || !World.Physics.Blocked(bot.Eye, person.Eye, GameLayers.Solid)) continue;
             hidden += .02f;
             if (World.Physics.RayCast(bot.Eye, bot.Object.Forward, 2, GameLayers.Solid, out _)) staring += .02f;
         }
         Assert.True(hidden > 1 && staring < .3f * hidden, $"stares at the wall for {staring:0.0} of {hidden:0.0} s");
+    }
 
-        Assert.True(World.RunUntil(() => IsHidden() && !FacesPerson(), 20));
-        bot.DamageHandler.Damage(new(1, HitZone.Other, WeaponIds.StartingPrimary, person));
-        Assert.True(World.RunUntil(FacesPerson, .8f));
-
-        bool IsHidden() => bot.Mover.Velocity == default && World.Physics.Blocked(bot.Eye, person.Eye, GameLayers.Solid);
-        bool FacesPerson() => Vector3.Dot(bot.Object.Forward, Vector3.Normalize(person.Object.Position - bot.Object.Position)) > .8f;
+    [Fact]
+    public void Bots_in_cover_turn_to_attackers_beside_them()
+    {
+        var (person, bot) = (Person(TestArena.Name), Bot(BotSkill.Veteran));
+        var movement = new BotCombatMovement(bot, BotSkill.Veteran);
+        bot.Mover.Teleport(TestArena.BehindWall);
+        movement.EnterCover(new(TestArena.BehindWall, Vector3.UnitZ, false), Vector3.Zero);
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            person.Mover.Teleport(TestArena.BehindWall + Vector3.UnitX * side * 10);
+            movement.OnHit(person);
+            Assert.InRange(movement.HiddenLookout!.Value.X * side, 9, 11);
+        }
     }
 
     /// <summary>Else they would swing back and forth between two enemies without shooting.</summary>
