@@ -49,6 +49,24 @@ public sealed class StorageTests : GameTest, IDisposable
     }
 
     [Fact]
+    public void Players_read_once_that_the_disk_is_full()
+    {
+        Assert.Empty(SaveTwoStores());
+        foreach (string file in Directory.GetFiles(folder, "*.dat")) Directory.CreateDirectory(file + ".next");
+        Assert.Single(SaveTwoStores());
+
+        IReadOnlyList<FormattableString> SaveTwoStores()
+        {
+            var world = new World();
+            world.Storage.SetFolder(folder);
+            world.Storage.Open("records").Save("cash", 5);
+            world.Storage.Open("choices").Save("map", 1);
+            world.Storage.Close();
+            return world.Storage.Reports;
+        }
+    }
+
+    [Fact]
     public void A_crash_loses_at_most_the_save_in_progress()
     {
         string program = Path.Combine(AppContext.BaseDirectory, "SaveLoop.dll");

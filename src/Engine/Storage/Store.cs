@@ -178,7 +178,9 @@ public sealed class Store
         writing = Task.CompletedTask;
         changed = true;
         retryAt = Environment.TickCount64 + RetryDelay;
-        storage.Report($"Your latest progress isn't saved yet. The game keeps trying: {failure.Message}");
+        FormattableString report = $"Your latest progress isn't saved yet. The game keeps trying: {failure.Message}";
+        // On a full disk, every store fails, each with its own path in the message.
+        if (storage.Reports.All(earlier => earlier.Format != report.Format)) storage.Report(report);
     }
 }
 
