@@ -91,13 +91,13 @@ public sealed partial class ArchitectureTests
     [GeneratedRegex(@"\b[A-Z][A-Za-z0-9]+\b")]
     static partial Regex Identifier { get; }
 
-    static readonly string[] placeholders = ["YourKorrid", "Password", "THIS", "HOST"];
+    static readonly string[] placeholders = ["YourKorrid", "Password", "THIS", "HOST"], systemFolders = ["LocalAppData", "Application"];
 
     /// <summary>After you rename something, update the documents that mention it.</summary>
     [Fact]
     public void Documents_mention_only_names_that_exist()
     {
-        var known = placeholders.ToHashSet();
+        var known = placeholders.Concat(systemFolders).ToHashSet();
         var folders = ((string[])["src", "tests", "bench", "tools", "packaging"]).Select(static folder => Path.Combine(top, folder));
         foreach (string file in folders.SelectMany(static f => Directory.GetFiles(f, "*", SearchOption.AllDirectories))
             .Concat(Directory.GetFiles(top)))
