@@ -181,10 +181,11 @@ static partial class Grips
             Key(.74f, new(-4, 8, -18), new(.06f, -.14f, 0), At(-.06f, .12f, drawn + .2f)),
             Key(.84f, new(-4, 6, -12), new(.04f, -.1f, 0), At(-.06f, .1f, drawn + .1f)))));
 
-    /// <summary>Carried on the right shoulder.</summary>
+    /// <summary>Carried on the right shoulder, beside the head.</summary>
     public static ItemGrip Launcher(float fore, Vector3 magazine) =>
-        Make(trigger, At(0, -.13f, fore, ItemGrip.Below), new(.06f, .3f, -.08f),
-            (Motion.Reload, ChangeMagazine(magazine, new(-20, 4, -12), new(.06f, -.12f, -.36f)))).HeldAtSide();
+        Make(trigger, At(0, -.13f, fore, ItemGrip.Below), new(.34f, .34f, -.18f),
+            (Motion.Reload, ChangeMagazine(magazine, new(-20, 4, -12), new(.06f, -.12f, -.36f))), (Motion.Throw, Thrown(.3f)))
+            .HeldAtSide() with { StanceYaw = 18, ThrowInView = thrownInView };
 
     /// <summary>A small object in the right hand. In first person, the fist is behind and below it, so that you see the object.</summary>
     public static ItemGrip InHand()
@@ -195,12 +196,15 @@ static partial class Grips
 
     // ---- animations for all weapons ----
 
+    static readonly HandAnimation thrown = Thrown();
+
     /// <summary>A throw with the left hand from behind the head. The right hand keeps the gun.</summary>
-    static readonly HandAnimation thrown = new(
-        Key(.18f, new(16, 10, 14), new(.06f, -.12f, -.1f), At(-.72f, .2f, -.75f, Rotations.Euler(-200, 0)), body: new(-6, -34, 0)),
-        Key(.4f, new(18, 12, 14), new(.08f, -.14f, -.1f), At(-.66f, .45f, -.7f, Rotations.Euler(-190, 0)), body: new(-10, -40, 0)),
-        Key(.56f, new(18, 8, 10), new(.06f, -.14f, -.1f), At(-.2f, .45f, .55f, Rotations.Euler(-110, 0)), body: new(14, 30, 0)),
-        Key(.74f, new(14, 6, 8), new(.04f, -.1f, -.08f), At(-.1f, -.1f, .6f, Rotations.Euler(-70, 0)), body: new(16, 26, 0)));
+    /// <param name="aside">How much further to the right than other guns it is held.</param>
+    static HandAnimation Thrown(float aside = 0) => new(
+        Key(.18f, new(16, 10, 14), new(.06f, -.12f, -.1f), At(-.72f - aside, .2f, -.75f, Rotations.Euler(-200, 0)), body: new(-6, -34, 0)),
+        Key(.4f, new(18, 12, 14), new(.08f, -.14f, -.1f), At(-.66f - aside, .45f, -.7f, Rotations.Euler(-190, 0)), body: new(-10, -40, 0)),
+        Key(.56f, new(18, 8, 10), new(.06f, -.14f, -.1f), At(-.2f - aside, .45f, .55f, Rotations.Euler(-110, 0)), body: new(14, 30, 0)),
+        Key(.74f, new(14, 6, 8), new(.04f, -.1f, -.08f), At(-.1f - aside, -.1f, .6f, Rotations.Euler(-70, 0)), body: new(16, 26, 0)));
 
     /// <summary>
     /// The same throw in first person. The hand comes from the left and stays an arm's length away from the eye, so that it doesn't hide

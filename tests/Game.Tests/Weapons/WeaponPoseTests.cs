@@ -45,6 +45,33 @@ public sealed class WeaponPoseTests : GameTest
         }
     }
 
+    [Theory]
+    [MemberData(nameof(Weapons))]
+    public void Weapons_are_held_beside_the_head_and_not_in_it(int id)
+    {
+        const float radius = .25f;
+        var look = GunLook.Of(id);
+        var body = new SceneObject("body");
+        var pose = body.Attach(new HumanoidPose(body.Attach(new BodyAnimator())));
+        pose.Hands.Grip = look.Grip;
+        World.Add(body);
+        foreach (float pitch in (ReadOnlySpan<float>)[-30, 0, 30])
+        {
+            pose.Pitch = pitch;
+            World.Run(.5f);
+            var head = pose.RotationOf(Bone.Head);
+            var middle = pose.PositionOf(Bone.Head) + Vector3.Transform(new(0, .2f, 0), head);
+            var toWeapon = Quaternion.Conjugate(pose.RotationOf(Bone.Weapon));
+            var from = Vector3.Transform(middle - pose.PositionOf(Bone.Weapon), toWeapon);
+            for (int yaw = 0; yaw < 360; yaw += 15)
+                for (int down = 0; down <= 60; down += 15)
+                {
+                    var way = Vector3.Transform((head * Rotations.Euler(down, yaw)).Forward() * radius, toWeapon);
+                    Assert.False(Meets(look.Body, from, way, reach: 1), $"in the head at pitch {pitch}");
+                }
+        }
+    }
+
     [Fact]
     public void Fighters_in_the_menu_show_the_front_of_a_shield()
     {
@@ -75,7 +102,7 @@ public sealed class WeaponPoseTests : GameTest
         Assert.InRange(hidden / (float)(rays * rays), 0, .15f);
     }
 
-    internal static bool Meets(Mesh mesh, Vector3 from, Vector3 way)
+    internal static bool Meets(Mesh mesh, Vector3 from, Vector3 way, float reach = float.MaxValue)
     {
         for (int i = 0; i < mesh.Indices.Length; i += 3)
         {
@@ -86,7 +113,7 @@ public sealed class WeaponPoseTests : GameTest
             var off = from - a;
             var side = Vector3.Cross(off, b);
             float u = Vector3.Dot(off, across) / size, v = Vector3.Dot(way, side) / size;
-            if (u >= 0 && v >= 0 && u + v <= 1 && Vector3.Dot(c, side) / size > 0) return true;
+            if (u >= 0 && v >= 0 && u + v <= 1 && Vector3.Dot(c, side) / size is var t && t > 0 && t < reach) return true;
         }
         return false;
     }
