@@ -1,18 +1,28 @@
 namespace Engine;
 
-/// <summary>Registry of shared assets by type and name. Content registers factories once at startup.</summary>
+/// <summary>Registry of shared assets by type and name. Content registers factories once at startup. Thread-safe.</summary>
 public static class Resources
 {
     static readonly OrderedDictionary<(Type, string), Func<object>> factories = [];
     static readonly System.Collections.Concurrent.ConcurrentDictionary<(Type, string), Lazy<object?>> assets = new();
 
-    public static void Register<T>(string name, Func<T> make) where T : class => factories[(typeof(T), name)] = make;
+    public static void Register<T>(string name, Func<T> make) where T : class
+    {
+        lock (factories) factories[(typeof(T), name)] = make;
+    }
 
-    public static bool IsRegistered<T>(string name) where T : class => factories.ContainsKey((typeof(T), name));
+    public static bool IsRegistered<T>(string name) where T : class => Find((typeof(T), name)) is not null;
+
+    static Func<object>? Find((Type, string) key)
+    {
+        lock (factories) return factories.GetValueOrDefault(key);
+    }
 
     /// <summary>All names registered for a type, in order of registration.</summary>
-    public static IEnumerable<string> Names<T>() where T : class =>
-        factories.Keys.Where(static key => key.Item1 == typeof(T)).Select(static key => key.Item2);
+    public static string[] Names<T>() where T : class
+    {
+        lock (factories) return [.. factories.Keys.Where(static key => key.Item1 == typeof(T)).Select(static key => key.Item2)];
+    }
 
     /// <summary>Number of assets created so far. They are never released.</summary>
     public static int Count => assets.Count;
@@ -28,8 +38,8 @@ public static class Resources
         return asset;
     }
 
-    /// <summary>Like <see cref="Load"/>, but for assets that may be missing. Thread-safe: concurrent calls create an asset once.</summary>
+    /// <summary>Like <see cref="Load"/>, but for assets that may be missing. Concurrent calls create an asset once.</summary>
     public static T? TryLoad<T>(string name) where T : class =>
         (T?)assets.GetOrAdd((typeof(T), name), static key =>
-            new(() => factories.TryGetValue(key, out var make) ? make() : null)).Value;
+            new(() => Find(key)?.Invoke())).Value;
 }

@@ -8,7 +8,7 @@ namespace Game.Modes;
 public sealed class ArenaPlan
 {
     /// <summary>Names of all arenas, in the order of the menu.</summary>
-    public static string[] Names => [.. Resources.Names<ArenaPlan>()];
+    public static string[] Names => Resources.Names<ArenaPlan>();
 
     /// <summary>Title of an arena: "Ruin" for "RuinKorrid".</summary>
     public static string TitleOf(string name) => name.Replace("Korrid", "");
