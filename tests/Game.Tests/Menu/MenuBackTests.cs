@@ -1,7 +1,5 @@
-using Content;
 using Engine.Input;
 using Engine.Interface;
-using Game;
 using Game.Core;
 using Game.Economy;
 using Game.Economy.Missions;
@@ -13,21 +11,11 @@ using Game.Menu.Play;
 namespace Tests;
 
 /// <summary>Where Escape leads from pages that were opened from another section.</summary>
-public sealed class MenuBackTests : GameTest
+public sealed class MenuBackTests : MenuTest
 {
     readonly Screen screen;
 
-    static MenuBackTests() => GameContent.Register();
-
-    public MenuBackTests()
-    {
-        GameRoot.Build(World);
-        World.LoadScene(MenuScene.Name);
-        World.Run(1.5f);
-        screen = new(World);
-    }
-
-    static MainMenuManager Menu => MainMenuManager.Instance!;
+    public MenuBackTests() => screen = OpenMenu(isNewPlayer: true);
 
     [Fact]
     public void Players_go_back_to_the_mission_from_the_gun_that_it_needs()
