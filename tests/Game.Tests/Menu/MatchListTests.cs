@@ -9,6 +9,7 @@ using Network.Discovery;
 namespace Tests;
 
 /// <summary>Matches to join on the Play page. Others join them at the same time.</summary>
+[Collection(nameof(Network.Discovery))]                         // one at a time, since they hear each other
 public sealed class MatchListTests : GameTest
 {
     static MatchListTests() => GameContent.Register();

@@ -5,6 +5,7 @@ using Network.Discovery;
 namespace Tests;
 
 /// <summary>Discovery of games on the local network, within one computer.</summary>
+[Collection(nameof(Network.Discovery))]                         // one at a time, since they hear each other
 public sealed class DiscoveryTests
 {
     /// <summary>Tells the games of this test from others on the network.</summary>
