@@ -1,4 +1,5 @@
 using Game.Core.Saved;
+using Network.Service;
 
 namespace Tests;
 
@@ -28,5 +29,28 @@ public sealed class ServerAccountsTests : RecordTest
         Assert.Same(second, Connect("home:1", "new key", "2"));   // its owner has replaced the key
         Assert.Same(first, Connect("home:1", "key 1", "1"));
         Assert.Equal(2, players.Active.Accounts.Count);
+    }
+
+    /// <summary>A server's list of accounts shows only the players who have one there. The others must be reachable, too.</summary>
+    [Fact]
+    public void Signing_out_continues_with_the_last_player_who_has_no_account_on_that_server()
+    {
+        var data = Start();
+        var ann = data.Players.Active;
+        PlayerProfile SignInAndOut(string address)
+        {
+            var account = data.Accounts.Add(address, "key");
+            data.Accounts.SignIn(data.Players.Active, account, "player", 7, new Dictionary<string, ProgressEntry>());
+            data.Accounts.SignOut(account);
+            return data.Players.Active;
+        }
+
+        var bob = SignInAndOut("");
+        Assert.NotSame(ann, bob);
+        Assert.Same(ann, SignInAndOut("far:1"));
+        var cleo = SignInAndOut("far:1");
+        Assert.Equal([cleo, bob, ann], data.Players.All);
+        Assert.Same(bob, SignInAndOut(""));
+        Assert.Same(cleo, SignInAndOut("other:1"));
     }
 }

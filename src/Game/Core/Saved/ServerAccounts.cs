@@ -93,13 +93,14 @@ public sealed class ServerAccounts(LocalPlayers players, SyncedProgress progress
     }
 
     /// <summary>
-    /// Sets the active player aside. Continues with a player without an account, whose progress would otherwise be unreachable, or with a
-    /// new one.
+    /// Sets the active player aside. Continues with the last player who has no account on this server, and whom its list of accounts
+    /// doesn't show, or with a new one.
     /// </summary>
     public void SignOut(ServerAccount account)
     {
         account.IsSignedIn = false;
         players.Save(players.Active);
-        if (players.Others.FirstOrDefault(static p => !p.HasAccount) is { } guest) players.Activate(guest); else players.StartNew();
+        var listed = On(account.Address).Select(static a => a.Owner);
+        if (players.Others.Except(listed).LastOrDefault() is { } guest) players.Activate(guest); else players.StartNew();
     }
 }
