@@ -233,6 +233,21 @@ public sealed class InterfaceTests : GameTest
         Assert.True(!left.IsDown && right.IsDown);
     }
 
+    [Fact]
+    public void A_button_is_held_until_the_last_of_two_fingers_lifts()
+    {
+        int clicks = 0;
+        var button = canvas.Add(Named("button", () => clicks++).At(0, 0));
+        World.Step(.02f);
+        foreach (var (kind, finger, isDown) in new[] { (InputKind.TouchDown, 1, true), (InputKind.TouchDown, 2, true),
+            (InputKind.TouchUp, 1, true), (InputKind.TouchUp, 2, false) })
+        {
+            World.Input.Feed(InputEvent.Touch(kind, finger, button.CanvasBounds.Centre));
+            World.Run(.04f);
+            Assert.Equal((isDown, isDown ? 0 : 1), (button.IsDown, clicks));
+        }
+    }
+
     // ---- keyboard and gamepad ----
 
     [Fact]

@@ -117,7 +117,7 @@ sealed class Pointers(InterfaceSystem ui)
         var p = Of(finger);
         var pressed = p.Pressed;
         p.Pressed = null;
-        if (pressed.Exists() && pressed.Canvas is not null)
+        if (pressed.Exists() && pressed.Canvas is not null && !IsPressed(pressed))
         {
             bool inside = !isCancelled && pressed.ActiveInHierarchy && p.Over == pressed && p.Reach < ClickReach
                 && ui.Accepts(pressed, p.Press);
@@ -139,11 +139,19 @@ sealed class Pointers(InterfaceSystem ui)
     /// <summary>Ends hover and press of the mouse when the game captures it.</summary>
     public void ReleaseMouse() => Cancel(all[0]);
 
-    static void Cancel(Pointer pointer)
+    void Cancel(Pointer pointer)
     {
         Over(pointer, null);
-        if (pointer.Pressed is { Canvas: not null } pressed) pressed.OnReleased(Within(pressed, pointer.At), false);
+        var pressed = pointer.Pressed;
         pointer.Pressed = null;
+        if (pressed is { Canvas: not null } && !IsPressed(pressed)) pressed.OnReleased(Within(pressed, pointer.At), false);
+    }
+
+    /// <summary>Whether another finger still presses the element.</summary>
+    bool IsPressed(Element element)
+    {
+        foreach (var p in all) if (p.Pressed == element) return true;
+        return false;
     }
 
     public bool Wheel(float turns)
