@@ -124,7 +124,7 @@ public sealed class Session
         }
     }
 
-    /// <summary>Saves the player's progress, leaves the room and closes all files.</summary>
+    /// <summary>Saves the player's progress, leaves the room and closes all files. Throws if the progress can't be saved.</summary>
     public void Close()
     {
         using var visit = World.Enter();
@@ -133,6 +133,7 @@ public sealed class Session
         finally { World.Storage.Close(); }
         Game.Online.RoomMembership.Instance?.Disconnect();
         recording?.Dispose();
+        if (!World.Storage.IsWritten) throw new IOException(Texts.Of("Your latest progress couldn't be saved. Is the disk full?"));
     }
 
     /// <summary>Uses a folder for the player's data. A <c>values.json</c> in it overrides values of the game.</summary>

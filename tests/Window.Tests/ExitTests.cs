@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Runtime.InteropServices;
 using Engine;
 using Game.Core.Saved;
+using Zantorix;
 
 namespace Tests;
 
@@ -50,6 +51,24 @@ public sealed partial class ExitTests : IDisposable
         Assert.Equal(2, game.ExitCode);
         Assert.Contains("/dev/full", Assert.Single(errors.Trim().Split('\n')));
         Assert.NotEmpty(Directory.GetFiles(run.File("data"), "preferences-*"));
+    }
+
+    /// <summary>During a match, players don't see the message that the game can't save.</summary>
+    [Fact]
+    public void Players_read_at_the_exit_that_their_progress_is_not_saved()
+    {
+        string folder = run.File("data");
+        Session Start()
+        {
+            var session = new Session(Options.Read(["--data", folder, "--scene", "RuinKorrid", "--headless", "--quit", "9"]));
+            session.Prepare();
+            session.World.Step(.02f);
+            return session;
+        }
+
+        Start().Close();
+        foreach (string file in Directory.GetFiles(folder, "*.dat")) Directory.CreateDirectory(file + ".next"); // as on a full disk
+        Assert.Contains("couldn't be saved", Assert.Throws<IOException>(Start().Close).Message);
     }
 
     /// <summary>As when the messages go to a log file and the disk is full.</summary>
