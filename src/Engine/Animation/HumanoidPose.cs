@@ -195,7 +195,7 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         var root = Object.Rotation;
         var chest = rotations[(int)Bone.Chest];
         positions[(int)Bone.Weapon] = positions[(int)Bone.Chest]
-            + Vector3.Transform(new Vector3(-.05f, .02f, -.3f) * Humanoid.UnitsPerMetre, chest);
+            + Vector3.Transform(new Vector3(-.05f, .02f, -.35f) * Humanoid.UnitsPerMetre, chest);
         rotations[(int)Bone.Weapon] = chest * Rotations.Euler(0, 90) * Rotations.Euler(-62, 0);
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
