@@ -501,6 +501,16 @@ public sealed class MatchHudTests : MatchTest
     }
 
     [Fact]
+    public void A_respawn_shows_nobody_else_while_the_picture_fades()
+    {
+        me.PlayerHealth.Kill();
+        World.Run(Spectator.DeathCameraTime - .1f);
+        Press(Key.Space);
+        Assert.False(World.RunUntil(() => CameraManager.Instance!.Spectator.Target.Exists(), 1));
+        Assert.True(me.IsAlive());
+    }
+
+    [Fact]
     public void The_respawn_button_names_its_key_only_while_that_respawns()
     {
         screen.Press(PadButton.X);

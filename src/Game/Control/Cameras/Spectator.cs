@@ -47,6 +47,9 @@ public sealed class Spectator
         (deathCamera, followCamera) = (new(player, camera, heading), null);
     }
 
+    /// <summary>Keeps showing the body while the picture fades before a respawn, instead of another player for a moment.</summary>
+    internal void Stay() => startedAt = World.Current.Time;
+
     internal void End()
     {
         freeCamera.Stop();
