@@ -59,11 +59,12 @@ static class WindowRun
             window.PumpEvents();
             RunFrame();
         }
-        if (!session.UsesGameClock && !window.FullScreen && !window.IsMinimized && options.Size is null) using (world.Enter())
+        if (!session.UsesGameClock && !window.IsMinimized && options.Size is null) using (world.Enter())
         {
             var device = DataManager.Instance!.Device;
-            device.WindowIsMaximized = window.IsMaximized;
-            if (!window.IsMaximized) (device.WindowWidth, device.WindowHeight) = window.Size;
+            (device.DisplayX, device.DisplayY) = window.DisplayCorner;
+            if (!window.FullScreen) device.WindowIsMaximized = window.IsMaximized;
+            if (!window.FullScreen && !window.IsMaximized) (device.WindowWidth, device.WindowHeight) = window.Size;
         }
         endOfRun.Cancel();
         warmUp?.Join();
@@ -97,10 +98,11 @@ static class WindowRun
         }
     }
 
-    /// <summary>Restores the size of the window and full screen, and applies changes of that setting.</summary>
+    /// <summary>Restores the display and size of the window and full screen, and applies changes of that setting.</summary>
     static void RestoreWindow(DesktopWindow window, DeviceData device, bool hasSize)
     {
-        if (!hasSize && device.WindowWidth > 0) window.Size = (device.WindowWidth, device.WindowHeight);
+        if (!hasSize && device is { DisplayX: { } x, DisplayY: { } y })
+            window.Place((x, y), device.WindowWidth > 0 ? (device.WindowWidth, device.WindowHeight) : window.Size);
         if (!hasSize && device.WindowIsMaximized) window.Maximize();
         var setting = device.GameSettings.FullScreen;
         window.FullScreen = setting;

@@ -74,6 +74,22 @@ public sealed class DesktopWindowTests : IDisposable
         Assert.Equal((320, 180, 0), (x, y, moves));
     }
 
+    /// <summary>For example after an external display was unplugged.</summary>
+    [DrawnFact]
+    public unsafe void A_window_whose_display_is_gone_appears_in_the_centre_of_another_one()
+    {
+        List<(int, int)> places = [];
+        foreach (var corner in new[] { (0, 0), (9000, -9000) })
+        {
+            window.Place(corner, (800, 450));
+            int count, x, y;
+            SDL3.SDL_GetWindowPosition(SDL3.SDL_GetWindows(&count)[0], &x, &y);
+            places.Add((x, y));
+        }
+        Assert.InRange(places[0].Item1, 1, 400);
+        Assert.Equal(places[0], places[1]);
+    }
+
     void RequestClose()
     {
         Send(new() { window = new() { type = SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED } });

@@ -100,10 +100,7 @@ public sealed unsafe partial class DesktopWindow : IDisposable
         return (Math.Min(height * 16 / 9, area.w), height);
     }
 
-    /// <summary>
-    /// Size of the window without its borders, in the units of the desktop. When set, the window moves to the centre of the display and is
-    /// never larger than it.
-    /// </summary>
+    /// <summary>Size of the window without its borders, in the units of the desktop.</summary>
     public (int Width, int Height) Size
     {
         get
@@ -112,14 +109,31 @@ public sealed unsafe partial class DesktopWindow : IDisposable
             SDL_GetWindowSize(window, &width, &height);
             return (width, height);
         }
-        set
+    }
+
+    /// <summary>Top left corner of the window's display on the desktop.</summary>
+    public (int X, int Y) DisplayCorner
+    {
+        get
         {
-            var display = UsableArea(SDL_GetDisplayForWindow(window));
-            if (display is { } area) value = (Math.Min(value.Width, area.w), Math.Min(value.Height, area.h));
-            SDL_SetWindowSize(window, Math.Max(value.Width, MinSize), Math.Max(value.Height, MinSize));
-            if (display is { } free)
-                SDL_SetWindowPosition(window, free.x + (free.w - value.Width) / 2, free.y + (free.h - value.Height) / 2);
+            SDL_Rect area;
+            SDL_GetDisplayBounds(SDL_GetDisplayForWindow(window), &area);
+            return (area.x, area.y);
         }
+    }
+
+    /// <summary>
+    /// Places the window in the centre of the display with this corner, or of the nearest one if that is gone. The window is never larger
+    /// than the display.
+    /// </summary>
+    public void Place((int X, int Y) displayCorner, (int Width, int Height) size)
+    {
+        var corner = new SDL_Point { x = displayCorner.X, y = displayCorner.Y };
+        var display = UsableArea(SDL_GetDisplayForPoint(&corner));
+        if (display is { } area) size = (Math.Min(size.Width, area.w), Math.Min(size.Height, area.h));
+        SDL_SetWindowSize(window, Math.Max(size.Width, MinSize), Math.Max(size.Height, MinSize));
+        if (display is { } free)
+            SDL_SetWindowPosition(window, free.x + (free.w - size.Width) / 2, free.y + (free.h - size.Height) / 2);
     }
 
     /// <summary>Whether the window fills the display below its title bar.</summary>

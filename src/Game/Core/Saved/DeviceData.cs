@@ -19,6 +19,10 @@ public sealed class DeviceData
     public int WindowHeight { get; set; }
     public bool WindowIsMaximized { get; set; }
 
+    /// <summary>Top left corner of the display on which the game was closed. Null: the main one.</summary>
+    public int? DisplayX { get; set; }
+    public int? DisplayY { get; set; }
+
     /// <summary>Latest known time, and the system clock at that moment.</summary>
     public DateTime LatestTime { get; set; }
     public DateTime LatestClock { get; set; }
