@@ -5,7 +5,7 @@ using Game.Player;
 namespace Game.Weapons.Explosives;
 
 /// <summary>Area that players should leave.</summary>
-/// <param name="Until">Time at which the danger ends.</param>
+/// <param name="Until">Time at which the danger ends at the latest.</param>
 /// <param name="Owner">Player who caused it, or null for arena hazards.</param>
 public readonly record struct Danger(Explosive Explosive, Vector3 Position, float Radius, double Until, PlayerManager? Owner)
 {
@@ -35,8 +35,15 @@ public static class Dangers
         }
     }
 
-    internal static void Add(Explosive kind, Vector3 position, float seconds, PlayerManager? owner, bool isCloud = false) =>
-        Current.Add(new(kind, position, kind.Radius, World.Current.Time + seconds, owner) { IsCloud = isCloud });
+    internal static Danger Add(Explosive kind, Vector3 position, float seconds, PlayerManager? owner, bool isCloud = false)
+    {
+        var danger = new Danger(kind, position, kind.Radius, World.Current.Time + seconds, owner) { IsCloud = isCloud };
+        Current.Add(danger);
+        return danger;
+    }
+
+    /// <summary>Removes a danger before its time.</summary>
+    internal static void Remove(in Danger danger) => Current.Remove(danger);
 
     /// <summary>Removes all dangers at the start of a round.</summary>
     internal static void Clear() => dangers.Value.Clear();

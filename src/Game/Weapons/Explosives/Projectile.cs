@@ -14,7 +14,7 @@ namespace Game.Weapons.Explosives;
 public sealed class Projectile : RoundEffect
 {
     public const float Radius = .24f;
-    const float MaxFlightTime = 5, Spin = 9, Tail = .7f;
+    const float MaxFlightTime = 5, Spin = 9, Tail = .7f, PredictionInterval = .1f;
 
     static readonly ObjectPool<Projectile> template = new(() =>
     {
@@ -28,7 +28,8 @@ public sealed class Projectile : RoundEffect
     Explosive? explosive;
     PlayerManager? owner;
     Vector3 start, velocity, previous, position, spinAxis;
-    float flown;
+    Danger warning;
+    float flown, nextPrediction;
     bool hasStopped;
     (float After, Vector3 Position, PlayerManager? Target)? explosion;
     SoundHandle sound;
@@ -44,31 +45,35 @@ public sealed class Projectile : RoundEffect
         var projectile = template.Spawn(new(from, Rotations.Towards(forward)));
         projectile.view.Mesh = flight.MeshOf(kind.WeaponId);
         (projectile.explosive, projectile.owner, projectile.Id) = (kind, owner, id);
-        (projectile.start, projectile.velocity, projectile.flown) = (from, forward * flight.Speed, 0);
+        (projectile.start, projectile.velocity, projectile.flown, projectile.nextPrediction) = (from, forward * flight.Speed, 0, 0);
         projectile.previous = projectile.position = from;
         projectile.spinAxis = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, forward) + Vector3.UnitY);
-        if (kind.Damage > 0) WarnOfImpact(kind, owner, from, forward);
+        projectile.WarnOfImpact();
         if (flight.Sound is { } sound) projectile.sound = World.Sound.Play(sound, projectile.Object, loops: true);
         // By then it has left the arena. Copies may have to wait for the explosion while the connection is interrupted.
         projectile.Object.ReleaseAfter(MaxFlightTime + (owner.IsOwned ? 0 : FairPlay.MaxInterruption));
         return projectile;
     }
 
-    /// <summary>Predicts the impact and registers it with <see cref="Dangers"/>.</summary>
-    static void WarnOfImpact(Explosive kind, PlayerManager owner, Vector3 from, Vector3 forward)
+    /// <summary>
+    /// Predicts the impact and registers it with <see cref="Dangers"/>. Call it in each physics step, as players enter and leave the path.
+    /// </summary>
+    void WarnOfImpact()
     {
-        const float step = .1f;
-        var velocity = forward * kind.Flight!.Speed;
-        for (float t = 0; t < MaxFlightTime; t += step)
+        if (explosive is not { Damage: > 0 } || flown < nextPrediction) return;
+        nextPrediction += PredictionInterval;
+        Dangers.Remove(warning);
+        var from = position;
+        for (float time = flown; time < MaxFlightTime; time += PredictionInterval)
         {
-            float speed = velocity.Length();
-            if (World.Physics.RayCast(from, velocity / speed, speed * step, GameLayers.Shootable, out var hit, owner.Object))
+            var path = PositionAt(time + PredictionInterval) - from;
+            float length = path.Length();
+            if (World.Physics.RayCast(from, path / length, length, GameLayers.Shootable, out var hit, owner.IfExists()?.Object))
             {
-                Dangers.Add(kind, hit.Point, t + step, owner);
+                warning = Dangers.Add(explosive, hit.Point, MaxFlightTime, owner);
                 return;
             }
-            from += velocity * step;
-            if (kind.Flight.HasGravity) velocity += World.Physics.Gravity * step;
+            from += path;
         }
     }
 
@@ -110,8 +115,9 @@ public sealed class Projectile : RoundEffect
     {
         base.OnDisabled();
         World.Sound.Stop(sound);
+        Dangers.Remove(warning);
         owner.IfExists()?.WeaponManager.Projectiles.Remove(this);
-        (explosive, owner, explosion, hasStopped, sound) = (null, null, null, false, default);
+        (explosive, owner, explosion, hasStopped, sound, warning) = (null, null, null, false, default, default);
     }
 
     Vector3 PositionAt(float time) =>
@@ -132,6 +138,7 @@ public sealed class Projectile : RoundEffect
         position = hasStopped ? hit.Point + hit.Normal * Radius : position + path;
         flight.Trail?.Invoke(World, position - path / length * Tail, path / length,
             Math.Min(length, Vector3.Distance(start, position) - Tail));
+        if (!hasStopped) WarnOfImpact();
         if (!hasStopped || !IsDecidedHere) return;
         owner.IfExists()?.WeaponManager.Projectiles.SendExplosion(explosive, Id, position, PlayerManager.Of(hit.Object));
         Explode(position);
