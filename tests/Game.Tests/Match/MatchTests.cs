@@ -284,7 +284,7 @@ public sealed class MatchTests : MatchTest
 
     [Theory]
     [InlineData(true, "VICTORY"), InlineData(false, "DEFEAT")]
-    public void Players_read_about_their_kills_and_whether_their_team_has_won(bool wins, string headline)
+    public void Players_read_about_their_kills_and_read_and_hear_whether_their_team_has_won(bool wins, string headline)
     {
         var match = Begin(1, mode: "TeamdeathMatch", roundSeconds: 20);
         var (me, other) = (match.LocalPlayer!, match.Players.First(static p => p.IsBot));
@@ -299,6 +299,7 @@ public sealed class MatchTests : MatchTest
         Assert.True(World.RunUntil(() => match.IsBetweenRounds, 30));
         World.Run(2);
         Assert.True(screen.Shows(headline));
+        Assert.Equal(wins, World.Sound.IsPlaying("WIN - Congratulations"));
     }
 
     [Fact]
