@@ -27,8 +27,8 @@ public class Button : Element
     public string VirtualButton { get; init; } = "";
     public ControlStyle Style { get; set; }
 
-    /// <summary>Called for every click on any button. The game plays a sound.</summary>
-    public static readonly PerWorld<Action<Button>?> AnyClicked = new();
+    /// <summary>Called for every click on any button or switch. The game plays a sound.</summary>
+    public static readonly PerWorld<Action<Element>?> AnyClicked = new();
 
     public override bool ReceivesPointer => true;
     public override bool CanFocus => VirtualButton == "";
@@ -106,6 +106,7 @@ public sealed class Toggle(BoxStyle off, BoxStyle on, BoxStyle knob) : Element
         if (!EnabledInHierarchy) return;
         On = !On;
         Changed?.Invoke(On);
+        Button.AnyClicked.Value?.Invoke(this);                    // last, so that players hear when they have switched the sound on
     }
 
     protected internal override void OnReleased(Vector2 at, bool inside) { if (inside) Switch(); }

@@ -5,8 +5,8 @@ using Engine.Sound;
 namespace Game.Core;
 
 /// <summary>
-/// Applies the audio settings and plays the click of buttons. Buttons of the HUD are silent, because their actions have own sounds.
-/// Sounds of the match use <see cref="World.Sound"/> directly.
+/// Applies the audio settings and plays the click of buttons and switches. Buttons of the HUD are silent, because their actions have own
+/// sounds. Sounds of the match use <see cref="World.Sound"/> directly.
 /// </summary>
 public sealed class AudioManager : Component
 {

@@ -24,6 +24,10 @@ public sealed class SettingsTests : MenuTest
         var settings = DataManager.Instance!.Device.GameSettings;
         screen.Click("settings");
         Assert.True(screen.Shows("Quit Zantorix"));
+        World.Run(1);
+        Assert.False(World.Sound.IsPlaying("Ok and Save"));
+        ((Toggle)screen.FindBeside("Sound effects")!).Switch();
+        Assert.True(World.Sound.IsPlaying("Ok and Save"));
         var music = screen.FindBeside("Music");
         for (int i = 0; i < 20 && World.Interface.ShownFocus != music; i++) screen.Press(PadButton.Down);
         for (int i = 0; i < 10; i++) screen.Press(PadButton.Left);
