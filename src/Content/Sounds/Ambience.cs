@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Sound;
 using static Content.Sounds.Wave;
 
 namespace Content.Sounds;
@@ -9,7 +8,7 @@ namespace Content.Sounds;
 /// </summary>
 static class Ambience
 {
-    const float Seconds = 12, Loop = Seconds * .9f, Half = Loop / 2; // the last tenth is cross-faded into the start
+    const float Loop = 10.8f, Half = Loop / 2;
 
     public static void Register()
     {
@@ -46,7 +45,7 @@ static class Ambience
     /// <summary>Registers an ambient sound. It is generated on demand, since a match needs only one.</summary>
     static void Register(string name, Func<Wave, Wave> factory)
     {
-        var clip = new SoundClip(Loop, () => factory(new Wave(Seconds)).Loop(-33));
+        var clip = Mastering.Loop(Loop, -33, factory);
         Resources.Register("air/" + name, () => clip);
     }
 

@@ -65,12 +65,11 @@ static class GunSounds
             .Noise(Swell(.3f, .03f, 1.2f), 300, Glide(4200, 900, .5f), 5)
             .WithReverb(Reverb.Arena with { Level = .3f }, -9.5f));
 
-        Add("minigun/servo", 1, w => w
+        AddLoop("minigun/servo", 1, -30, w => w
             .Tone(50, Steady(.1f))
             .Tone(100, Steady(.3f), .9f)
             .Tone(200, Steady(.22f), .6f)
-            .Tone(400, Steady(.08f), .8f)
-            .Loop(-27));
+            .Tone(400, Steady(.08f), .8f));
         Add("dryfire", .16f, w => w.Latch(0, .8f, 2300, .008f).Normalize(-17));
         Add("reload/out", .42f, w => w
             .Latch(0, .5f, 1900, .01f)

@@ -5,7 +5,7 @@ namespace Content.Sounds;
 /// <summary>Normalises the loudness of finished sounds.</summary>
 static class Mastering
 {
-    const float Ceiling = .97f, Inaudible = .002f;
+    const float Ceiling = .97f, Inaudible = .002f, Overlap = 1 / 9f;
 
     /// <summary>Loudness of the loudest tenth of a second in decibels, weighted for human hearing.</summary>
     public static float Loudness(params ReadOnlySpan<float[]> channels)
@@ -36,18 +36,29 @@ static class Mastering
     /// <summary>Mono sound at this loudness, in decibels relative to full scale.</summary>
     public static Samples Normalize(this Wave wave, float decibels) => Finish(decibels, wave.Data);
 
-    /// <summary>Loop whose last tenth is cross-faded into its start.</summary>
-    public static Samples Loop(this Wave wave, float decibels)
+    /// <summary>
+    /// A loop of this length. The factory receives a longer wave, whose end is cross-faded into the start. Rhythms and slow modulations
+    /// continue evenly if their period fits into the loop.
+    /// </summary>
+    public static SoundClip Loop(float seconds, float decibels, Func<Wave, Wave> factory) => new(seconds, () =>
     {
-        float[] whole = wave.Data;
-        int seam = whole.Length / 10;
-        float[] loop = whole[..^seam];
-        for (int i = 0; i < seam; i++)
+        float[] whole = factory(new Wave(seconds * (1 + Overlap))).Data, loop = whole[..(int)(seconds * SoundClip.SampleRate)];
+        var end = whole.AsSpan(loop.Length);
+        float similarity = Similarity(loop.AsSpan(0, end.Length), end);
+        for (int i = 0; i < end.Length; i++)
         {
-            float part = i / (float)seam;
-            loop[i] = loop[i] * MathF.Sqrt(part) + whole[loop.Length + i] * MathF.Sqrt(1 - part);
+            float part = i / (float)end.Length, from = MathF.Sqrt(1 - part), to = MathF.Sqrt(part);
+            loop[i] = (loop[i] * to + end[i] * from) / MathF.Sqrt(1 + 2 * from * to * similarity);
         }
         return Finish(decibels, true, loop);
+    });
+
+    /// <summary>1 for the same tones, which add up to more than different noises do; 0 for different noises.</summary>
+    static float Similarity(ReadOnlySpan<float> a, ReadOnlySpan<float> b)
+    {
+        float both = 0, first = 0, second = 0;
+        for (int i = 0; i < a.Length; i++) (both, first, second) = (both + a[i] * b[i], first + a[i] * a[i], second + b[i] * b[i]);
+        return Math.Max(0, both / MathF.Sqrt(first * second + 1e-12f));
     }
 
     /// <summary>Stereo sound with the reverb of a room.</summary>

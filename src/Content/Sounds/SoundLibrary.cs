@@ -29,6 +29,9 @@ static class SoundLibrary
     public static void Add(string id, float seconds, int takes, Func<Wave, int, Samples> factory) =>
         Add(id, new SoundClip(seconds, takes, n => factory(new Wave(seconds), n)));
 
+    public static void AddLoop(string id, float seconds, float decibels, Func<Wave, Wave> factory) =>
+        Add(id, Mastering.Loop(seconds, decibels, factory));
+
     public static void Add(string id, SoundClip clip)
     {
         Resources.Register(id, () => clip);

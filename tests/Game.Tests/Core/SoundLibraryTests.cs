@@ -24,6 +24,25 @@ public sealed class SoundLibraryTests : MatchTest
         });
     }
 
+    /// <param name="beat">Seconds after which the sound repeats, apart from its noise.</param>
+    /// <param name="tolerance">In decibels.</param>
+    [Theory]
+    [InlineData("helicopter", 1 / 12f, 4), InlineData("minigun/servo", .04f, 1)]
+    public void Rhythms_and_tones_continue_evenly_where_a_loop_starts_again(string id, float beat, float tolerance)
+    {
+        const int parts = 4;
+        short[] samples = Resources.Load<SoundClip>(id)!.Prepare().Data;
+        float length = beat * SoundClip.SampleRate / parts;
+        float[] levels = [.. Enumerable.Range(0, (int)MathF.Round(samples.Length / length))
+            .Select(n => 10 * MathF.Log10(samples[(int)(n * length)..Math.Min(samples.Length, (int)((n + 1) * length))]
+                .Average(static s => (float)s * s)))];
+        for (int part = 0; part < parts; part++)
+        {
+            float[] beats = [.. levels.Where((_, n) => n % parts == part)];
+            Assert.All(beats, level => Assert.Equal(beats.Average(), level, tolerance));
+        }
+    }
+
     [Fact]
     public void Steps_come_from_the_direction_of_shots_and_are_as_loud_from_behind()
     {
