@@ -6,8 +6,9 @@ using Game.Player;
 namespace Game.Control.Cameras;
 
 /// <summary>
-/// Shows a dead player their own body. The camera moves from where it was to a place behind and above the body. It only looks for another
-/// place if the body has been thrown out of view. While something hides the body, it moves faster.
+/// Shows a dead player their own body, and more of the ground in front of it than behind it, since most killers are there. The camera
+/// moves from where it was to a place behind and above the body. It only looks for another place if the body has been thrown out of view.
+/// While something hides the body, it moves faster.
 /// </summary>
 /// <param name="player">The dead player.</param>
 /// <param name="camera">Camera at the moment of death.</param>
@@ -19,7 +20,7 @@ sealed class DeathCamera(PlayerManager player, Pose camera, float heading)
 
     public CameraView View()
     {
-        const float moveRate = 2, hiddenRate = 6, turnRate = 5, maxTurn = 160, patience = .1f, besideBody = .5f;
+        const float moveRate = 2, hiddenRate = 6, turnRate = 5, maxTurn = 160, patience = .1f, besideBody = .5f, degreesAboveBody = 10;
         float time = World.Current.RealFrameTime, ease = Smoothing.Share(turnRate, time);
         var body = player.Chest;
         secondsHidden = chosen is { } aim && CameraPath.FreeShare(body, aim, player) < 1 ? secondsHidden + time : 0;
@@ -27,6 +28,7 @@ sealed class DeathCamera(PlayerManager player, Pose camera, float heading)
         rate += ((CameraPath.FreeShare(body, camera.Position, player) < 1 ? hiddenRate : moveRate) - rate) * ease;
         var position = Vector3.Lerp(camera.Position, chosen.Value, Smoothing.Share(rate, time));
         Vector3 now = Rotations.Angles(camera.Rotation), wanted = Rotations.Angles(Rotations.Towards(body - position));
+        wanted.X -= degreesAboveBody;
         if (new Vector2(body.X - position.X, body.Z - position.Z).Length() < besideBody) wanted.Y = now.Y;
         camera = new(position, Rotations.Euler(now.X + (wanted.X - now.X) * ease,
             now.Y + Math.Clamp(Rotations.Wrap(wanted.Y - now.Y) * ease, -maxTurn * time, maxTurn * time)));
