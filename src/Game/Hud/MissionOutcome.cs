@@ -56,6 +56,7 @@ sealed class MissionOutcome() : Stack(gap: 8)
         row.With(Ui.Space(4), Ui.Text(mission.MissionName, 15, weight: Weight.Bold), Ui.Space());
         RewardRows.AddTo(row, reward);
         this.With(MenuUi.Caption("MISSION COMPLETE", Theme.Gold), row);
+        if (mission.MissionId == MissionTable.Instance.Count) Add(Ui.Text("Campaign complete", 24, Theme.Gold, Weight.Black));
     }
 
     void AddTask(MissionTaskInPlay task, MissionTask definition) =>
