@@ -50,20 +50,25 @@ public sealed class EffectPictureTests : IDisposable
     }
 
     [DrawnFact]
-    public void Smoke_hides_the_soot_of_a_later_explosion_behind_it() => Draw((world, brightness) =>
+    public void Smoke_hides_the_fire_and_soot_of_a_later_explosion_behind_it()
     {
-        Emit(distance: 5, Vector4.One);
-        int smoke = brightness(0);
-        Emit(distance: 9, new(0, 0, 0, 1));
-        Assert.InRange(brightness(0), smoke - 10, 255);
-
-        void Emit(float distance, Vector4 colour)
+        foreach (var level in (ReadOnlySpan<QualityLevel>)[QualityLevel.Low, QualityLevel.High]) Draw((world, brightness) =>
         {
-            for (int i = 0; i < 5; i++)
-                world.Drawing.Effects.Emit(new(eye + new Vector3(0, 0, distance), default, Life: 9, 3, 3, colour, ParticleShape.Smoke));
-            for (int i = 0; i < 50; i++) world.Step(World.PhysicsStep);
-        }
-    });
+            Emit(distance: 5, Vector4.One, ParticleShape.Smoke);
+            int smoke = brightness(0);
+            Emit(distance: 9, new(5, 3, 1, 1), ParticleShape.Glow);
+            Assert.InRange(brightness(0), smoke - 10, smoke + 10);
+            Emit(distance: 9, new(0, 0, 0, 1), ParticleShape.Smoke);
+            Assert.InRange(brightness(0), smoke - 10, smoke + 10);
+
+            void Emit(float distance, Vector4 colour, ParticleShape shape)
+            {
+                for (int i = 0; i < 5; i++)
+                    world.Drawing.Effects.Emit(new(eye + new Vector3(0, 0, distance), default, Life: 9, 3, 3, colour, shape));
+                for (int i = 0; i < 50; i++) world.Step(World.PhysicsStep);
+            }
+        }, level);
+    }
 
     [DrawnFact]
     public void It_snows_wherever_players_turn() => DrawScene((world, picture) =>

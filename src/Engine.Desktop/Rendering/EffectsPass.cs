@@ -11,7 +11,7 @@ sealed unsafe class EffectsPass
     [StructLayout(LayoutKind.Sequential)]
     record struct Corner(Vector3 Position, Vector3 Within, Vector4 Colour, float Ground);
 
-    /// <summary>In drawing order, so that light shines through smoke. Each has its own variant of the shader.</summary>
+    /// <summary>In drawing order, so that light shines through thin smoke. Each has its own variant of the shader.</summary>
     enum Layer { Solid, Smoke, Light }
 
     const int MostQuads = 3000;
@@ -30,6 +30,7 @@ sealed unsafe class EffectsPass
     readonly Corner[] corners = new Corner[MostQuads * 6];
     readonly int[] order = new int[MostQuads];
     readonly float[] nearness = new float[MostQuads];
+    readonly List<(Vector3 FromEye, float Size, float Opacity)> thickSmoke = [];
     GroundHeights? ground;
     Vector3 eye;
     float groundBelow;
@@ -62,6 +63,7 @@ sealed unsafe class EffectsPass
     public void Draw(DrawingSystem drawing, Camera camera, GroundHeights ground, float time)
     {
         count = 0;
+        thickSmoke.Clear();
         this.ground = ground;
         eye = camera.Object.Position;
         AddBlobShadows(drawing, ground, camera.Mask);
@@ -158,6 +160,7 @@ sealed unsafe class EffectsPass
             }
             float dense = Math.Min(1, left * 2) * Math.Min(1, p.Age * 10 + .3f);
             AddQuad(p.Position, right * size, up * size, new(light, p.Colour.W * dense), p.Shape, p.Seed);
+            if (p.Shape == ParticleShape.Smoke && p.Colour.W >= 1) thickSmoke.Add((p.Position - eye, size, dense));
             return;
         }
         // Fire loses its blue first, then its green.
@@ -240,14 +243,36 @@ sealed unsafe class EffectsPass
     {
         if (count + 6 > corners.Length) return;
         float kind = (float)shape + seed * .9f;                   // the integer part is the shape
-        var a = new Corner(centre - right - up, new(-1, -1, kind), colour, groundBelow);
-        var b = new Corner(centre + right - up, new(1, -1, kind), colour, groundBelow);
-        var c = new Corner(centre + right + up, new(1, 1, kind), colour, groundBelow);
-        var d = new Corner(centre - right + up, new(-1, 1, kind), colour, groundBelow);
+        var (lower, upper) = (colour, colour);
+        if (thickSmoke.Count > 0 && LayerOf(shape) == Layer.Light)
+            (lower, upper) = (colour * ThroughSmoke(centre - up), colour * ThroughSmoke(centre + up));
+        var a = new Corner(centre - right - up, new(-1, -1, kind), lower, groundBelow);
+        var b = new Corner(centre + right - up, new(1, -1, kind), lower, groundBelow);
+        var c = new Corner(centre + right + up, new(1, 1, kind), upper, groundBelow);
+        var d = new Corner(centre - right + up, new(-1, 1, kind), upper, groundBelow);
         // Both triangles begin and end with the same corners. One of them sets the direction to the sun for the whole triangle.
         (corners[count], corners[count + 1], corners[count + 2]) = (a, b, c);
         (corners[count + 3], corners[count + 4], corners[count + 5]) = (a, d, c);
         count += 6;
+    }
+
+    /// <summary>
+    /// Share of light from a place that thick smoke lets through. Otherwise, players whom the smoke hides would stand out against an
+    /// explosion behind them, and their muzzle flash would show where they are.
+    /// </summary>
+    float ThroughSmoke(Vector3 place)
+    {
+        var way = place - eye;
+        float distance = way.Length(), share = 1;
+        way /= distance;
+        foreach (var (smoke, size, opacity) in thickSmoke)
+        {
+            float along = Vector3.Dot(smoke, way);
+            if (along <= 0 || along >= distance) continue;
+            float aside = (smoke - way * along).Length() / size;
+            share *= 1 - opacity * Math.Clamp((1 - aside) * 2, 0, 1);
+        }
+        return share;
     }
 
     /// <summary>Blends colours and normals, without writing depth. Outlines of the objects behind fade too.</summary>

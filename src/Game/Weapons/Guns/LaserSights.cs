@@ -20,7 +20,7 @@ sealed class LaserSights(SceneObject gun)
         World.Current.Drawing.HasRenderer && player.Life.CanUseWeapons && !player.Aim.ViewModel.Exists() && !held.Handling.IsMelee
         && !held.IsDetonator && !held.IsPutAway && !held.IsReloading && !held.IsShieldRaised && !IsHiddenBySmoke(player);
 
-    /// <summary>Light shines through smoke, so the beam would show where the player is.</summary>
+    /// <summary>The part of the beam outside the smoke would lead to the player.</summary>
     static bool IsHiddenBySmoke(PlayerManager player) => GameManager.Instance?.LocalPlayer.IfExists() is { } viewer
         && viewer != player && viewer.IsAlive() && player.IsHiddenBySmokeFrom(viewer);
 
