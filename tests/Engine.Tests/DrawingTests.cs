@@ -21,6 +21,17 @@ public sealed class DrawingTests : GameTest
     }
 
     [Fact]
+    public void Shapes_stay_whole_when_scenery_is_split()
+    {
+        var m = new MeshBuilder();
+        m.Lathe(new(1, 0, 0), [(5, 0), (5, 6), (0, 7)], 20, Colour.White);
+        m.Lathe(new(40, 0, 0), [(1, 0), (1, 6)], 20, Colour.White);
+        var chunks = m.BuildChunks(side: 16, range: 68);
+        Assert.Equal([(-4, 6), (39, 41)], chunks.Select(static c => (MathF.Round(c.Min.X), MathF.Round(c.Max.X))).Order());
+        Assert.All(chunks, static c => Assert.Equal(c.Max.Y, c.LowDetail!.Max.Y));
+    }
+
+    [Fact]
     public void Views_are_visible_when_a_window_camera_sees_them()
     {
         var eye = World.Add(new SceneObject { LocalPosition = new(0, 0, -10) });
