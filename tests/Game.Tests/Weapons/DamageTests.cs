@@ -75,6 +75,21 @@ public sealed class DamageTests : MatchTest
         Assert.Equal((false, needed), (me.IsAlive(), blows));
     }
 
+    /// <summary>Else a quick blow with the knife would do the damage of the axe.</summary>
+    [Theory]
+    [InlineData(WeaponIds.Knife, true), InlineData(WeaponIds.Axe, false)]
+    public void A_blow_does_not_hit_with_the_next_weapon(int next, bool hits)
+    {
+        bool isHit = false;
+        me.DamageHandler.Hit += _ => isHit = true;
+        other.Mover.Teleport(me.Object.Position + new Vector3(2, 0, 0));
+        other.WeaponManager.Equip(WeaponIds.Knife);
+        Shoot(other, me, () => me.Chest, World.PhysicsStep);
+        other.WeaponManager.RequestWeapon(next);
+        World.Run(.6f);
+        Assert.Equal(hits, isHit);
+    }
+
     void RaiseShield()
     {
         const int shield = 40;

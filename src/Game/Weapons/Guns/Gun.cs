@@ -198,7 +198,7 @@ public sealed class Gun : Component
         if (Handling.IsMelee)
         {
             RaycastFire.ShotSync.Send();
-            After(MeleeHitDelay, HitMelee);
+            HitMeleeWith(weapon);
         }
         else
         {
@@ -213,8 +213,9 @@ public sealed class Gun : Component
         ShowShot(interval);
     }
 
-    /// <summary>Applies the hit of a melee attack if the weapon is still in hand.</summary>
-    void HitMelee() { if (Handling.IsMelee && player.IsAlive()) RaycastFire.Fire(weapon!, 0); }
+    /// <summary>Applies the hit of a melee attack a moment later, if the weapon is still in hand.</summary>
+    void HitMeleeWith(CarriedWeapon used) =>
+        After(MeleeHitDelay, () => { if (weapon == used && player.IsAlive()) RaycastFire.Fire(used, 0); });
 
     void ShowShot(float interval)
     {
