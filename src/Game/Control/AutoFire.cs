@@ -14,6 +14,12 @@ public sealed class AutoFire : Component
     /// <summary>Seconds on a target before auto-fire starts, so that turning past a player doesn't waste ammunition.</summary>
     const double TargetDelay = .07;
 
+    /// <summary>
+    /// Longest delay with the mouse, for weapons that fire slowly: about as long as people take to react. Without it, auto-fire would win
+    /// three of four duels with a sniper rifle or revolver.
+    /// </summary>
+    const double MaxTargetDelay = .17;
+
     /// <summary>Seconds that a bow stays drawn without a target, since moving opponents leave the crosshair for moments.</summary>
     const double MaxDrawnWithoutTarget = .5;
 
@@ -26,7 +32,9 @@ public sealed class AutoFire : Component
 
     /// <summary>True if auto-fire is allowed in the match, and enabled in the settings for the input device in use.</summary>
     public bool IsAutoFireOn => MatchSettings.Current.AutoFire
-        && (World.Input.UsesGamepad || World.Input.UsesTouch ? settings.AutoFire : settings.AutoFireWithMouse);
+        && (UsesMouse ? settings.AutoFireWithMouse : settings.AutoFire);
+
+    static bool UsesMouse => World.Input is { UsesGamepad: false, UsesTouch: false };
 
     /// <summary>Visible player under the crosshair, at any distance.</summary>
     public PlayerManager? PlayerUnderCrosshair { get; private set; }
@@ -60,7 +68,8 @@ public sealed class AutoFire : Component
         if (!IsAutoFireOn || World.Input.Blocked) return;
         var gun = player.WeaponManager.Gun;
         bool needsSight = weapon.Parameters.AimSpread == 0 && KillTimes.HitShare(gun.Spread, hit.Distance) < MinHitShare;
-        if (Target.Exists() && World.Time - targetSince >= TargetDelay && !gun.FiresExplosives && !needsSight)
+        double delay = UsesMouse ? Math.Clamp(weapon.Parameters.FireSeconds / 2, TargetDelay, MaxTargetDelay) : TargetDelay;
+        if (Target.Exists() && World.Time - targetSince >= delay && !gun.FiresExplosives && !needsSight)
         {
             drawnUntil = World.Time + MaxDrawnWithoutTarget;
             gun.FireInput |= gun.IsDrawn;                         // a click would shoot wherever the player aims when it is drawn
