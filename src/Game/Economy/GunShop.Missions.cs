@@ -25,31 +25,21 @@ public sealed partial class GunShop
     {
         if (!IsOwned(gunId)) return;
         MissionsManager.Instance?.CurrentMissionInPlay?.HasEquippedGun = true;
-        if (IsSecondary(gunId))
-        {
-            Record.SecondaryBeforeMission ??= Record.EquippedSecondaryGunId;
-            Record.EquippedSecondaryGunId = gunId;
-        }
-        else
-        {
-            Record.PrimaryBeforeMission ??= Record.EquippedPrimaryGunId;
-            Record.EquippedPrimaryGunId = gunId;
-        }
+        var slot = SlotOf(gunId);
+        slot.BeforeMission ??= slot.Equipped;
+        slot.Equipped = gunId;
         SaveAndNotify();
     }
 
     /// <summary>Equips the player's own guns again, unless a task still needs those of the mission.</summary>
     internal void EquipOwnGuns()
     {
-        if (Record.PrimaryBeforeMission is { } primary && !IsNeeded(Record.EquippedPrimaryGunId))
-            Equip(OwnedOr(primary, OwnedOr(Record.LastOwnedPrimaryGunId, WeaponIds.StartingPrimary)));
-        if (Record.SecondaryBeforeMission is { } secondary && !IsNeeded(Record.EquippedSecondaryGunId))
-            Equip(OwnedOr(secondary, OwnedOr(Record.LastOwnedSecondaryGunId, WeaponIds.StartingSecondary)));
+        foreach (var slot in Record.GunSlots)
+            if (slot.BeforeMission is { } own && !IsNeeded(slot.Equipped)) Equip(IsOwned(own) ? own : LastOwnedIn(slot));
     }
 
     /// <summary>True if this gun would replace one that the current mission needs.</summary>
-    public static bool ReplacesMissionGun(int gunId) =>
-        IsNeeded(IsSecondary(gunId) ? Record.EquippedSecondaryGunId : Record.EquippedPrimaryGunId);
+    public static bool ReplacesMissionGun(int gunId) => IsNeeded(SlotOf(gunId).Equipped);
 
     static bool IsNeeded(int gunId) =>
         MissionsManager.Instance?.FindOpenTask(task => task.NeedsEquippedGun && task.RequiredGunId == gunId) is not null;

@@ -1,5 +1,6 @@
 using Engine;
 using Game.Core;
+using Game.Core.Saved;
 
 namespace Game.Economy;
 
@@ -42,12 +43,9 @@ public sealed partial class GunShop
     {
         Record.EndRental(gunId);
         Record.OwnedGuns.Remove(gunId);
-        if (Record.EquippedPrimaryGunId == gunId)
-            Record.EquippedPrimaryGunId = OwnedOr(Record.LastOwnedPrimaryGunId, WeaponIds.StartingPrimary);
-        if (Record.EquippedSecondaryGunId == gunId)
-            Record.EquippedSecondaryGunId = OwnedOr(Record.LastOwnedSecondaryGunId, WeaponIds.StartingSecondary);
+        foreach (var slot in Record.GunSlots) if (slot.Equipped == gunId) slot.Equipped = LastOwnedIn(slot);
         SaveAndNotify();
     }
 
-    static int OwnedOr(int gunId, int first) => IsOwned(gunId) ? gunId : first;
+    static int LastOwnedIn(GunSlot slot) => IsOwned(slot.LastOwned) ? slot.LastOwned : slot.First;
 }

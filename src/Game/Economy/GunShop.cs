@@ -41,8 +41,10 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
 
     public static bool IsPremium(int gunId) =>
         WeaponTable.Instance.CategoryOf(gunId) is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary;
-    public static bool IsSecondary(int gunId) =>
-        WeaponTable.Instance.CategoryOf(gunId) is WeaponCategory.Secondary or WeaponCategory.PremiumSecondary;
+
+    /// <summary>The slot for a gun.</summary>
+    public static GunSlot SlotOf(int gunId) => Record.GunSlots[
+        WeaponTable.Instance.CategoryOf(gunId) is WeaponCategory.Secondary or WeaponCategory.PremiumSecondary ? 1 : 0];
 
     public static bool IsOwned(int gunId) => IsPremium(gunId) || Record.OwnedGuns.Contains(gunId);
     public static bool IsRented(int gunId) => Record.RentedGuns.Contains(gunId);
@@ -128,17 +130,7 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
     {
         if (!IsOwned(gunId)) return;
         if (ReplacesMissionGun(gunId)) MissionsManager.Instance!.CurrentMissionInPlay!.HasEquippedGun = true; // don't equip it again
-        bool own = !IsRented(gunId);
-        if (IsSecondary(gunId))
-        {
-            (Record.EquippedSecondaryGunId, Record.SecondaryBeforeMission) = (gunId, null);
-            if (own) Record.LastOwnedSecondaryGunId = gunId;
-        }
-        else
-        {
-            (Record.EquippedPrimaryGunId, Record.PrimaryBeforeMission) = (gunId, null);
-            if (own) Record.LastOwnedPrimaryGunId = gunId;
-        }
+        SlotOf(gunId).Equip(gunId, IsRented(gunId));
         SaveAndNotify();
         Log("gunEquiped", gunId);
     }

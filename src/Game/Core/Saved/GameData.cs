@@ -57,16 +57,18 @@ public sealed class GameData
     [Merged("ul", MergeRule.Highest)] public UpgradeLevels UpgradeLevel { get; set; } = new();
     [Merged("ac", MergeRule.Sum)] public AmmoCounts AmmoCount { get; set; } = new();
     [Merged("kc", MergeRule.Sum)] public WeaponCounts KillCount { get; set; } = new();
-    public int EquippedPrimaryGunId { get; set; } = WeaponIds.StartingPrimary;
-    public int EquippedSecondaryGunId { get; set; } = WeaponIds.StartingSecondary;
 
-    /// <summary>Guns to equip again when a rental ends.</summary>
-    [JsonPropertyName("PreEquippedPrimaryGunId")] public int LastOwnedPrimaryGunId { get; set; } = WeaponIds.StartingPrimary;
-    [JsonPropertyName("PreEquippedSecondaryGunId")] public int LastOwnedSecondaryGunId { get; set; } = WeaponIds.StartingSecondary;
+    /// <summary>The primary and the secondary gun. The next six properties store them.</summary>
+    [JsonIgnore] public GunSlot[] GunSlots { get; } = [new(WeaponIds.StartingPrimary), new(WeaponIds.StartingSecondary)];
 
-    /// <summary>The player's own guns while those of a mission replace them.</summary>
-    public int? PrimaryBeforeMission { get; set; }
-    public int? SecondaryBeforeMission { get; set; }
+    public int EquippedPrimaryGunId { get => GunSlots[0].Equipped; set => GunSlots[0].Equipped = value; }
+    public int EquippedSecondaryGunId { get => GunSlots[1].Equipped; set => GunSlots[1].Equipped = value; }
+    [JsonPropertyName("PreEquippedPrimaryGunId")]
+    public int LastOwnedPrimaryGunId { get => GunSlots[0].LastOwned; set => GunSlots[0].LastOwned = value; }
+    [JsonPropertyName("PreEquippedSecondaryGunId")]
+    public int LastOwnedSecondaryGunId { get => GunSlots[1].LastOwned; set => GunSlots[1].LastOwned = value; }
+    public int? PrimaryBeforeMission { get => GunSlots[0].BeforeMission; set => GunSlots[0].BeforeMission = value; }
+    public int? SecondaryBeforeMission { get => GunSlots[1].BeforeMission; set => GunSlots[1].BeforeMission = value; }
 
     /// <summary>End times of gun rentals, and of upgrades in progress.</summary>
     public Dictionary<int, DateTime> RentalEnds { get; set; } = [];
@@ -130,8 +132,7 @@ public sealed class GameData
     {
         OwnedGuns.Add(gun);
         EndRental(gun);
-        if (EquippedPrimaryGunId == gun) (LastOwnedPrimaryGunId, PrimaryBeforeMission) = (gun, null);
-        if (EquippedSecondaryGunId == gun) (LastOwnedSecondaryGunId, SecondaryBeforeMission) = (gun, null);
+        foreach (var slot in GunSlots) if (slot.Equipped == gun) slot.Equip(gun, isRented: false);
         Notices.RemoveAll(notice => notice.Kind == NoticeKind.WeaponRent && notice.Gun == gun);
     }
 

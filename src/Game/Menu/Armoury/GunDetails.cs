@@ -55,8 +55,7 @@ sealed class GunDetails : Pane
     /// <summary>Compares the gun with the equipped one of the same slot. Owned guns also show their next upgrade.</summary>
     void Compare(OwnedWeapon own)
     {
-        var record = DataManager.Instance!.GameData;
-        var equipped = new OwnedWeapon(GunShop.IsSecondary(gun) ? record.EquippedSecondaryGunId : record.EquippedPrimaryGunId);
+        var equipped = new OwnedWeapon(GunShop.SlotOf(gun).Equipped);
         bool isEquipped = equipped.GunId == gun,
             canUpgrade = Shop.OffersFor(gun).HasFlag(GunOffers.Upgrade) || GunShop.UpgradeEnd(gun) is not null;
         var now = own.GetCurrentLevelUpgradeParameters();
