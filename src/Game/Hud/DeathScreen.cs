@@ -142,7 +142,7 @@ public sealed class DeathScreen : HudPart
         if (!canRespawn) return;
         canRespawn = respawn.Enabled = false;
         CameraManager.Instance?.Spectator.Stay();
-        if (ScreenFader.Instance is { } fader) fader.StartFadeInOut(FadeSeconds, FadeSeconds, midAction: Respawn); else Respawn();
+        ScreenFader.Cover(FadeSeconds, FadeSeconds, Respawn);
     }
 
     void Respawn() { if (Shown) Player.Life.Respawn(); }

@@ -17,7 +17,7 @@ namespace Game.Hud;
 /// </summary>
 public sealed class MatchUi : Component
 {
-    const float Fade = .3f, FadeOut = .1f, FadeIn = .25f;
+    const float Fade = .3f, FadeIn = .25f;
 
     /// <summary>Maximum width of the HUD. In wider windows, its parts stay together and more of the arena is visible.</summary>
     const float MaxWidth = 1500;
@@ -111,10 +111,7 @@ public sealed class MatchUi : Component
             if (!match.CanRespawn) Supplies.Current.BeginRound(); // what they buy now is for the next round
         };
         player.Life.Respawned += () => SetPlaying(true);
-        match.RoundEnded += won =>
-        {
-            if (ScreenFader.Instance is { } fader) fader.StartFadeInOut(Fade, Fade, midAction: () => ShowResult(won)); else ShowResult(won);
-        };
+        match.RoundEnded += won => ScreenFader.Cover(Fade, Fade, () => ShowResult(won));
         match.RoundBegan += () =>
         {
             Result.Close();
@@ -123,7 +120,7 @@ public sealed class MatchUi : Component
         };
         hud.Active = !match.IsBetweenRounds;
         if (match.IsBetweenRounds) scoreboard.Show();             // joined between rounds: the result is only for those who played
-        LoadingScreen.Instance?.SetVisible(false, null, FadeOut, FadeIn);
+        LoadingScreen.Instance?.Hide(fadeIn: FadeIn);
     }
 
     void SetPlaying(bool isPlaying) => scopeLayer.Active = sceneLayer.Active = touchLayer.Active = edgeLayer.Active = isPlaying;

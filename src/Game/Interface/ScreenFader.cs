@@ -10,7 +10,7 @@ public sealed class ScreenFader : Singleton<ScreenFader>
     const int CanvasOrder = 1000;
 
     readonly Box black = new(new(Colour.Hex(0)));
-    Action? atStart, whenCovered, atEnd;
+    Action? whenCovered, whenClear;
     Tween? running;
 
     /// <summary>The screen is fully visible.</summary>
@@ -25,25 +25,35 @@ public sealed class ScreenFader : Singleton<ScreenFader>
     }
 
     /// <summary>
-    /// Fades out and in again. If another fade is running, its remaining actions run first and the screen is covered again.
+    /// Fades to black, runs the first action, fades back and runs the second one. If another fade is running, its remaining actions run
+    /// first and the screen is covered again. Without a fader, as in the tests of single screens, both actions run at once.
     /// </summary>
-    public void StartFadeInOut(float fadeInTime, float fadeOutTime, Action? startAction = null, Action? midAction = null,
-        Action? endAction = null)
+    public static void Cover(float fadeOut, float fadeIn, Action action, Action? afterwards = null)
+    {
+        if (Instance is { } fader) fader.Begin(fadeOut, fadeIn, action, afterwards); else (action + afterwards)();
+    }
+
+    void Begin(float fadeOut, float fadeIn, Action action, Action? afterwards)
     {
         running?.Cancel();
-        atStart += startAction;
-        whenCovered += midAction;
-        atEnd += endAction;
-        Tween? fadeOut = null;
-        running = fadeOut = FadeToBlack(fadeInTime, () => RunOnce(ref atStart), () =>
+        whenCovered += action;
+        whenClear += afterwards;
+        Tween? toBlack = null;
+        running = toBlack = Fade(1, fadeOut, () =>
         {
             RunOnce(ref whenCovered);
-            if (running == fadeOut) running = FadeFromBlack(fadeOutTime, null, () => RunOnce(ref atEnd));    // another fade uncovers it
+            if (running == toBlack) running = Fade(0, fadeIn, End); // another fade uncovers it
         });
     }
 
+    void End()
+    {
+        RunOnce(ref whenClear);
+        black.Active = black.Alpha > 0;
+    }
+
     /// <summary>Runs the action as soon as the screen is fully visible, at once if it is.</summary>
-    public void WhenClear(Action action) { if (IsClear) action(); else atEnd += action; }
+    public static void WhenClear(Action action) { if (Instance is { IsClear: false } fader) fader.whenClear += action; else action(); }
 
     static void RunOnce(ref Action? actions)
     {
@@ -53,28 +63,12 @@ public sealed class ScreenFader : Singleton<ScreenFader>
     }
 
     /// <summary>Covers the screen with black.</summary>
-    public Tween FadeToBlack(float fadeInTime, Action? startAction = null, Action? endAction = null) =>
-        Fade(1, fadeInTime, startAction, endAction);
+    public void FadeToBlack(float seconds, Action afterwards) => Fade(1, seconds, afterwards);
 
-    /// <summary>Uncovers the screen.</summary>
-    public Tween FadeFromBlack(float fadeOutTime, Action? startAction = null, Action? endAction = null) =>
-        Fade(0, fadeOutTime, startAction, () =>
-        {
-            endAction?.Invoke();
-            black.Active = black.Alpha > 0;
-        });
-
-    Tween Fade(float to, float seconds, Action? startAction, Action? endAction)
+    Tween Fade(float to, float seconds, Action afterwards)
     {
         float from = 0;
-        var tween = World.Tweens.Start(seconds, t => black.Alpha = from + (to - from) * t, black).With(Ease.InQuad)
-            .OnStart(() =>
-            {
-                from = black.Alpha;
-                black.Active = true;
-                startAction?.Invoke();
-            });
-        if (endAction is not null) tween.OnComplete(endAction);
-        return tween;
+        return World.Tweens.Start(seconds, t => black.Alpha = from + (to - from) * t, black).With(Ease.InQuad)
+            .OnStart(() => (from, black.Active) = (black.Alpha, true)).OnComplete(afterwards);
     }
 }

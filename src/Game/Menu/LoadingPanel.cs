@@ -25,7 +25,7 @@ public sealed class LoadingPanel : Panel
     readonly Button cancel;
     Action? cancelled;
 
-    /// <summary>The last tip, or an empty text if there was another text instead.</summary>
+    /// <summary>The last tip.</summary>
     public string Tip { get; private set; } = "";
 
     public LoadingPanel() => cancel = Ui.Button("Cancel", () => GoBack(), height: 46, width: 160);
@@ -35,11 +35,8 @@ public sealed class LoadingPanel : Panel
         new Stack(gap: 2).Across(1, -28, 0, 32, 220).With(mode, title, text),
         spinner, cancel.At(1, 1, -28, -92), version.At(1, 0, -20, 14));
 
-    /// <summary>
-    /// Opens the screen. Without a custom text, it shows a tip. With <paramref name="cancelled"/>,
-    /// matchmaking is still running and can be cancelled.
-    /// </summary>
-    public void Open(string arena, string customText, Action? cancelled)
+    /// <summary>Opens the screen. With <paramref name="cancelled"/>, matchmaking is still running and can be cancelled.</summary>
+    public void Open(string arena, Action? cancelled)
     {
         this.cancelled = cancelled;
         cancel.Active = cancelled is not null;
@@ -47,8 +44,8 @@ public sealed class LoadingPanel : Panel
         title.Set(arena == "" ? "ZANTORIX" : Texts.Of(ArenaPlan.TitleOf(arena)));
         if (arena == "") spinner.At(.5f, .5f, 0, 0, 56, 56); else spinner.At(1, 1, -32, -32, 40, 40);
         mode.Set(cancelled is not null ? Texts.Of("Finding a match...") : arena == "" ? "" : ModeOf(MatchSettings.Current));
-        Tip = customText != "" ? "" : arena != "" ? WithKeys(Texts.Of(NextShortTip())) : Texts.Of(NextTip());
-        text.Set(Tip != "" ? Tip : customText);
+        Tip = arena != "" ? WithKeys(Texts.Of(NextShortTip())) : Texts.Of(NextTip());
+        text.Set(Tip);
         version.Set($"{Texts.Of("Version")} {GameValues.Version}");
         Show();
         World.Sound.PlayMusic("Loading Music");

@@ -7,10 +7,12 @@ namespace Game.Menu;
 /// <summary>Shows and hides the loading screen, behind a fade.</summary>
 public sealed class LoadingScreen : Singleton<LoadingScreen>
 {
+    const float FadeSeconds = .1f;
+
     readonly LoadingPanel loadingPanel = new();
 
-    /// <summary>Arena and text to show. They may be set after the screen is already open.</summary>
-    string arenaName = "", message = "";
+    /// <summary>Arena to show. It may be set after the screen is already open.</summary>
+    string arenaName = "";
     Action? cancelLoading;
 
     /// <summary>The last requested state. It may change while the screen is still fading out.</summary>
@@ -30,40 +32,27 @@ public sealed class LoadingScreen : Singleton<LoadingScreen>
         return canvas;
     }
 
-    /// <summary>
-    /// Shows or hides the loading screen. <paramref name="action"/> runs while the screen is black, <paramref name="endAction"/> after
-    /// the fade. Both also run if nothing has to change.
-    /// </summary>
+    /// <summary>Shows the loading screen, or the arena if it is already open.</summary>
+    /// <param name="whenCovered">Runs before the screen appears.</param>
+    /// <param name="afterwards">Runs after the fade.</param>
     /// <param name="cancel">Cancels loading, if that is possible.</param>
-    public void SetVisible(bool isVisible, Action? action = null, float fadeInTime = .5f, float fadeOutTime = .5f,
-        Action? endAction = null, string arena = "", string text = "", Action? cancel = null)
+    public void Show(string arena = "", Action? whenCovered = null, Action? afterwards = null, Action? cancel = null,
+        float fadeOut = FadeSeconds)
     {
-        (arenaName, message, cancelLoading) = (arena, text, cancel);
-        if (isVisible == IsRequested)
-        {
-            if (isVisible && ScreenFader.Instance is { IsClear: false } busy) busy.WhenClear(ShowAndRunActions);
-            else ShowAndRunActions();
-            return;
-        }
-        IsRequested = isVisible;
-        if (ScreenFader.Instance is not { } fader || fadeInTime + fadeOutTime <= 0)
-        {
-            ShowAndRunActions();
-            return;
-        }
-        fader.StartFadeInOut(fadeInTime, fadeOutTime, null, () =>
-        {
-            UpdatePanel();
-            action?.Invoke();
-        }, endAction);
-
-        void ShowAndRunActions()
-        {
-            UpdatePanel();
-            action?.Invoke();
-            endAction?.Invoke();
-        }
+        bool isOpen = IsRequested;
+        (IsRequested, arenaName, cancelLoading) = (true, arena, cancel);
+        if (isOpen) ScreenFader.WhenClear(UpdatePanel + whenCovered + afterwards);
+        else ScreenFader.Cover(fadeOut, FadeSeconds, UpdatePanel + whenCovered, afterwards);
     }
 
-    void UpdatePanel() { if (IsRequested) loadingPanel.Open(arenaName, message, cancelLoading); else loadingPanel.Close(); }
+    /// <summary>Hides the loading screen.</summary>
+    /// <param name="whenCovered">Runs before the screen behind it appears.</param>
+    public void Hide(Action? whenCovered = null, float fadeOut = FadeSeconds, float fadeIn = FadeSeconds)
+    {
+        if (!IsRequested) return;
+        IsRequested = false;
+        ScreenFader.Cover(fadeOut, fadeIn, UpdatePanel + whenCovered);
+    }
+
+    void UpdatePanel() { if (IsRequested) loadingPanel.Open(arenaName, cancelLoading); else loadingPanel.Close(); }
 }

@@ -9,8 +9,6 @@ namespace Game.Menu;
 /// <summary>Starts matches from the menu and returns from them.</summary>
 public sealed partial class MainMenuManager
 {
-    const float ShortFade = .1f, LongFade = .5f;
-
     /// <summary>Starts a match against bots with the last settings.</summary>
     /// <param name="mode">Replaces the selected mode for this match.</param>
     public void StartBattle(GameMode? mode = null)
@@ -32,7 +30,7 @@ public sealed partial class MainMenuManager
         if (loading.IsRequested) return;
         bool isWanted = true;
         MatchPreferences.Apply();
-        loading.SetVisible(true, null, ShortFade, ShortFade, cancel: GiveUp);
+        loading.Show(cancel: GiveUp);
         string problem = await OnlinePlay.Quick(() => isWanted);
         if (problem == "" || !isWanted) return;
         GiveUp();
@@ -42,7 +40,7 @@ public sealed partial class MainMenuManager
         {
             isWanted = false;
             RoomMembership.Instance?.Leave();
-            loading.SetVisible(false, null, ShortFade, ShortFade);
+            loading.Hide();
         }
     }
 
@@ -54,8 +52,7 @@ public sealed partial class MainMenuManager
     {
         var loading = LoadingScreen.Instance!;
         RoomMembership.Instance?.Leave();
-        if (!loading.IsRequested)
-            loading.SetVisible(true, HideMenu, ShortFade, ShortFade, () => World.LoadScene(sceneName), arena: picture);
+        if (!loading.IsRequested) loading.Show(picture, HideMenu, () => World.LoadScene(sceneName));
     }
 
     /// <summary>
@@ -65,6 +62,6 @@ public sealed partial class MainMenuManager
     {
         RoomMembership.Instance?.Leave();
         var loading = LoadingScreen.Instance!;
-        if (!loading.IsRequested) loading.SetVisible(true, null, LongFade, ShortFade, () => World.LoadScene(MenuScene.Name));
+        if (!loading.IsRequested) loading.Show(afterwards: () => World.LoadScene(MenuScene.Name), fadeOut: .5f);
     }
 }

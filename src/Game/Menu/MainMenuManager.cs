@@ -81,7 +81,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
             shell.Show();
         }
         World.Sound.PlayMusic("Menu Music");
-        LoadingScreen.Instance?.SetVisible(false);
+        LoadingScreen.Instance?.Hide(fadeOut: .5f, fadeIn: .5f);
         MenuShown?.Invoke();
     }
 

@@ -164,7 +164,7 @@ public sealed class TouchLayoutTests : MatchTest
         Tap(new(300, 400));
         var loading = new LoadingPanel();
         World.Add(new Canvas("loading", order: 999).With(loading.Build()));
-        loading.Open("RuinKorrid", "", null);
+        loading.Open("RuinKorrid", null);
         World.Run(.1f);
         Assert.Contains(new Screen(World).All().OfType<Label>().Select(static label => label.Text.ToString()),
             static text => text == Texts.Of("LTT0/touch"));

@@ -61,7 +61,7 @@ public sealed class GuideTests : GameTest
         const string hint = "Complete missions for cash, gold and diamonds";
         BeginGuide();
         DataManager.Instance!.GameData.Level = 2;                 // its reward is waiting, as after the first battle
-        LoadingScreen.Instance!.SetVisible(true);
+        LoadingScreen.Instance!.Show();
         World.Run(2);
         World.LoadScene(MenuScene.Name);
         Assert.True(World.RunUntil(() => screen.Shows("LEVEL 2") || screen.Shows(hint), 5));

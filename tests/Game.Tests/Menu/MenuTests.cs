@@ -326,7 +326,7 @@ public sealed class MenuTests : MenuTest
         World.Add(new Canvas("loading", order: 999).With(loading.Build()));
         for (int i = 0; i < 6; i++)
         {
-            loading.Open("RuinKorrid", "", null);
+            loading.Open("RuinKorrid", null);
             World.Step(.02f);
             Assert.DoesNotContain(screen.All().OfType<Label>(), static label => label.Text.Contains("  ", StringComparison.Ordinal));
         }

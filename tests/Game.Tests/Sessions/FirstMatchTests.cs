@@ -48,10 +48,8 @@ public sealed class FirstMatchTests : PlayTest
     {
         const string tip = "Look around with the mouse. Move with W, A, S and D.";
         Step();
-        LoadingScreen.Instance!.SetVisible(true, fadeInTime: 0, fadeOutTime: 0, arena: "RuinKorrid");
-        LoadingScreen.Instance.SetVisible(false, fadeInTime: 0, fadeOutTime: 0);
-        World.LoadScene("RuinKorrid");
-        WaitUntil("the tip is shown", () => AllWords().Contains(tip));
+        LoadingScreen.Instance!.Show("RuinKorrid", afterwards: () => World.LoadScene("RuinKorrid"));
+        WaitUntil("the match shows the tip", () => LoadingScreen.Instance.IsHidden && AllWords().Contains(tip));
         WaitUntil("weapons work", () => GameManager.Instance!.LocalPlayer!.Life.CanUseWeapons, 10);
         Assert.DoesNotContain(tip, AllWords());
     }
@@ -67,11 +65,11 @@ public sealed class FirstMatchTests : PlayTest
         var texts = new HashSet<string>();
         for (int i = 0; i < tipCount; i++)
         {
-            foreach (bool isShown in (ReadOnlySpan<bool>)[true, false])
-            {
-                LoadingScreen.Instance!.SetVisible(isShown, fadeInTime: 0, fadeOutTime: 0, arena: "RuinKorrid");
-                if (isShown) texts.UnionWith(AllWords());
-            }
+            LoadingScreen.Instance!.Show("RuinKorrid");
+            World.Run(.3f);
+            texts.UnionWith(AllWords());
+            LoadingScreen.Instance.Hide();
+            World.Run(.3f);
         }
         Assert.DoesNotContain(texts, static text => text.Contains("{["));
         Assert.All((string[])["HudThrow", "HudNextExplosive", "HudMedKit"], control =>

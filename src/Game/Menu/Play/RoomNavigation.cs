@@ -12,12 +12,12 @@ namespace Game.Menu.Play;
 /// </summary>
 public sealed class RoomNavigation : Component
 {
-    const float FadeSeconds = .1f;
-
     CloseReason? disconnectReason;
     MenuSection origin;
-    string destination = "";
-    bool wasInMatch, isLoading, isLocal;
+    bool wasInMatch, isLocal;
+
+    /// <summary>Arena to load when the loading screen is up, an empty name for the menu, or null.</summary>
+    string? destination;
 
     static MainMenuManager Menu => MainMenuManager.Instance!;
     static LoadingScreen Loading => LoadingScreen.Instance!;
@@ -55,15 +55,15 @@ public sealed class RoomNavigation : Component
         // Matches on the local network always return to the Play page, which lists them.
         isLocal = RoomMembership.Instance is { IsLocal: true };
         origin = isLocal ? MenuSection.Play : Menu.Section;
-        if (World.ActiveScene != MenuScene.Name || isLoading)     // the previous room's match may have just started
+        if (World.ActiveScene != MenuScene.Name || destination is not null) // the previous room's match may have just started
         {
             if (World.ActiveScene != "") Load("");
         }
         else if (!Loading.IsRequested) Menu.GoAndClose<LobbyPage>();
         else if (RoomMembership.Instance is { } room) room.Changed += () =>
         {
-            if (!Loading.IsRequested || isLoading || room.Room is not { Me: > 0, Phase: not Phase.Match }) return;
-            Loading.SetVisible(false, Menu.GoAndClose<LobbyPage>, FadeSeconds, FadeSeconds);
+            if (!Loading.IsRequested || destination is not null || room.Room is not { Me: > 0, Phase: not Phase.Match }) return;
+            Loading.Hide(Menu.GoAndClose<LobbyPage>);
         };
     }
 
@@ -73,27 +73,26 @@ public sealed class RoomNavigation : Component
     /// </summary>
     void Load(string arena)
     {
-        (destination, wasInMatch, isLoading) = (arena, true, true);
+        (destination, wasInMatch) = (arena, true);
         // On the way back, a completed mission stays unpaid, so that the menu celebrates it.
-        Loading.SetVisible(true, arena == "" ? Menu.CloseWindows : Menu.HideMenu, FadeSeconds, FadeSeconds, LoadDestination, arena: arena);
+        Loading.Show(arena, arena == "" ? Menu.CloseWindows : Menu.HideMenu, LoadDestination);
     }
 
     void LoadDestination()
     {
-        if (!isLoading) return;
-        isLoading = false;
-        bool isOver = destination == "" || RoomMembership.Instance is null; // the player may have left the room
-        World.LoadScene(isOver ? MenuScene.Name : destination);
+        if (destination is not { } arena) return;
+        destination = null;
+        World.LoadScene(arena == "" || RoomMembership.Instance is null ? MenuScene.Name : arena); // the player may have left the room
     }
 
     void OnEnded(CloseReason reason)
     {
         disconnectReason = reason;
-        if (isLoading) return;                                    // the menu shows the message
+        if (destination is not null) return;                                    // the menu shows the message
         if (World.ActiveScene != MenuScene.Name) Load("");
         else
         {
-            Loading.SetVisible(false, null, FadeSeconds, FadeSeconds);
+            Loading.Hide();
             OnMenuShown();
         }
     }

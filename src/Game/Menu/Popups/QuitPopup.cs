@@ -17,6 +17,6 @@ public sealed class QuitPopup(Action quit) : Popup
     void FadeAndQuit()
     {
         Close();
-        ScreenFader.Instance!.FadeToBlack(.4f, endAction: quit);
+        ScreenFader.Instance!.FadeToBlack(.4f, quit);
     }
 }
