@@ -6,7 +6,7 @@ namespace Game.Core;
 public static class GameLayers
 {
     public const int Scenery = 0, Player = 1, Body = 2, DeadBody = 3, Soft = 4, WeaponDetector = 5, Projectiles = 6, Landmine = 7,
-        LandmineSelf = 8, Volumes = 9, InHand = 10, Stage = 11;
+        LandmineSelf = 8, Volumes = 9, InHand = 10;
 
     /// <summary>Layers that nothing passes: walls and floors.</summary>
     public static readonly uint Solid = Layers.Mask(Scenery);
