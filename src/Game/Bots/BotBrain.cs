@@ -40,17 +40,10 @@ public sealed partial class BotBrain(BotSkill skill) : Component
         self.DamageHandler.Hit += OnHit;
         self.Blinded += Stun;
         self.Life.Respawned += Reset;
-        if (GameManager.Instance is not { } match) return;
-        match.RoundBegan += Reset;
-        match.PlayerLeft += OnPlayerLeft;
+        if (GameManager.Instance is { } match) match.PlayerLeft += OnPlayerLeft;
     }
 
-    protected override void OnDestroyed()
-    {
-        if (GameManager.Instance is not { } match) return;
-        match.RoundBegan -= Reset;
-        match.PlayerLeft -= OnPlayerLeft;
-    }
+    protected override void OnDestroyed() { if (GameManager.Instance is { } match) match.PlayerLeft -= OnPlayerLeft; }
 
     /// <summary>Stops moving when the AI is disabled.</summary>
     protected override void OnDisabled() => self.PlayerController.Input = default;

@@ -1,6 +1,5 @@
 using Engine;
 using Game.Control.Cameras;
-using Game.Match;
 using Game.Player;
 using Game.Weapons.Guns;
 
@@ -28,13 +27,11 @@ public sealed class WeaponInput : Component
         player = Find<PlayerManager>()!;
         player.Life.Died += OnPlayerDied;
         player.WeaponManager.WeaponChanged += OnWeaponChanged;
-        if (GameManager.Instance is { } match) match.RoundBegan += StopAll;
+        player.Life.Respawned += StopAll;
     }
 
     /// <summary>A press that skips the film before the tutorial fires no shot.</summary>
     protected override void OnEnabled() => mustReleaseFire = true;
-
-    protected override void OnDestroyed() { if (GameManager.Instance is { } match) match.RoundBegan -= StopAll; }
 
     void StopAll()
     {

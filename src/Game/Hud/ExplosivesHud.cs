@@ -80,7 +80,6 @@ public sealed class ExplosivesHud : HudPart
     {
         Player.WeaponManager.ThrowController.Thrown += OnThrown;
         Player.Life.Respawned += SelectFirst;
-        Match.RoundEnded += _ => SelectFirst();
         Supplies.Current.Changed += OnSuppliesChanged;
         SelectFirst();
     }

@@ -22,7 +22,6 @@ public sealed class FlashOverlay : HudPart
             white.Active = true;
         };
         Player.Life.Respawned += Clear;
-        Match.RoundBegan += Clear;
     }
 
     /// <summary>Hides it at once. The next regular step comes after a frame is drawn.</summary>

@@ -116,7 +116,7 @@ public sealed class MatchUi : Component
         {
             Result.Close();
             ShowScores(false);
-            SetPlaying(hud.Active = true);
+            hud.Active = true;
         };
         hud.Active = !match.IsBetweenRounds;
         if (match.IsBetweenRounds) scoreboard.Show();             // joined between rounds: the result is only for those who played

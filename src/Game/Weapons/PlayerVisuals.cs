@@ -5,7 +5,6 @@ using Engine.Drawing;
 using Game.Match;
 using Game.Modes;
 using Game.Player;
-using Game.Weapons.Guns;
 
 namespace Game.Weapons;
 
@@ -25,7 +24,6 @@ public sealed class PlayerVisuals(PlayerManager player) : Component
         player.Pose.AttachToBone(Bone.LeftHand, new SceneObject("throwable") { Layer = Object.Layer }, Humanoid.Palm(Bone.LeftHand))
             .Attach(throwable);
         player.DamageHandler.Hit += OnHit;
-        player.Life.Respawned += () => BlastEffects.Respawn(World, Object.Position, new(.25f, .7f, 1.2f));
         player.ColoursChanged += UpdateColour;
         UpdateColour();
     }

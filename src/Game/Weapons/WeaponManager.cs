@@ -67,15 +67,10 @@ public sealed class WeaponManager : Component
         player.Life.Respawned += OnPlayerRespawned;
     }
 
-    /// <summary>Equips the first weapon when the player joins the match.</summary>
+    /// <summary>Equips the first of the player's own guns at the beginning of a life.</summary>
     public void EquipFirstWeapon()
     {
         Loadout.Reset();
-        EquipPrimaryGun();
-    }
-
-    void EquipPrimaryGun()
-    {
         Equip(Loadout.PrimaryGun);
         SendEquipped(Loadout.PrimaryGun);
     }
@@ -205,7 +200,7 @@ public sealed class WeaponManager : Component
 
     public void AddAmmo(int weaponId, int count) => weapons.GetValueOrDefault(weaponId)?.AddAmmo(count);
 
-    // ---- rounds and respawns ----
+    // ---- lives ----
 
     void OnPlayerDied()
     {
@@ -214,23 +209,13 @@ public sealed class WeaponManager : Component
         Gun.EndReload();
         if (!player.IsOwned) return;
         if (CurrentWeapon is { } held) sendAmmo.Send(held.WeaponId, held.ClipAmmo, held.ReserveAmmo);
-        Loadout.Reset();
     }
 
     void OnPlayerRespawned()
     {
         if (!player.IsOwned) return;
-        foreach (var weapon in weapons.Values) weapon.ResetToLevel(UpgradeLevelOf(weapon.WeaponId));
-        EquipPrimaryGun();
-    }
-
-    /// <param name="wasDead">Dead players also respawn, which resets their weapons.</param>
-    public void OnRoundBegan(bool wasDead)
-    {
-        Loadout.Reset();
-        if (!player.IsOwned) return;
         Selector.Cancel();
-        Gun.EndReload();
-        if (!wasDead) OnPlayerRespawned();
+        foreach (var weapon in weapons.Values) weapon.ResetToLevel(UpgradeLevelOf(weapon.WeaponId));
+        EquipFirstWeapon();
     }
 }

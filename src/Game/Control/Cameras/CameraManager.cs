@@ -56,7 +56,6 @@ public sealed class CameraManager : Singleton<CameraManager>
         Object.Attach(weaponCamera);
         weaponCamera.Enabled = false;
         if (AudioListener.Instance is { } listener) listener.View = Object;
-        if (GameManager.Instance is { } match) match.RoundBegan += ShowPlayer;
     }
 
     /// <summary>Sets the local player, whom the camera follows.</summary>

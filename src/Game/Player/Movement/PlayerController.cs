@@ -108,8 +108,8 @@ public sealed class PlayerController : Component
         player.Life.Respawned += ResetMovement;
     }
 
-    /// <summary>Resets stance and speed for a new life or round.</summary>
-    internal void ResetMovement()
+    /// <summary>Resets stance and speed for a new life.</summary>
+    void ResetMovement()
     {
         (Input, AutoRun, verticalSpeed, togglesCrouch, ladder, isOnLadder, CanClimb) = (default, false, 0, false, null, false, true);
         footsteps.Reset();
