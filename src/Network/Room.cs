@@ -66,9 +66,8 @@ public sealed partial class Room
     public void Join(MemberConnection newcomer, IReadOnlyDictionary<string, string>? serverValues = null)
     {
         do lastId = lastId % ObjectId.MaxMembers + 1; while (State.Find(lastId) is not null);
-        (newcomer.Id, newcomer.ActiveAt) = (lastId, now);
-        // It may come from another room.
-        (newcomer.Frames, newcomer.HasFailedAsHost, newcomer.RefusedHostAt, newcomer.MayRefuseHost) = (0, false, null, true);
+        (newcomer.Id, newcomer.RefusedHostAt, newcomer.MayRefuseHost) = (lastId, null, true);
+        ForgetMatch(newcomer);                                    // it may come from another room
         Broadcast(new(RoomMessageType.Joined, lastId, (byte)FreeSeat()));
         foreach (var (key, value) in serverValues ?? new Dictionary<string, string>())
         {
@@ -78,6 +77,10 @@ public sealed partial class Room
         SendState(newcomer);
         members.Add(newcomer);
     }
+
+    /// <summary>Resets what a member has done in an earlier match.</summary>
+    void ForgetMatch(MemberConnection member) =>
+        (member.ActiveAt, member.Frames, member.HasFailedAsHost, member.AskedForMatchAt) = (now, 0, false, null);
 
     int FreeSeat()
     {
@@ -125,8 +128,7 @@ public sealed partial class Room
             nextMatchAt = now + 1000 * (HasLobby ? SecondsBetweenMatches : SecondsBetweenArenas);
         }
         matchDue = Math.Max(now + CountdownSeconds * 1000, nextMatchAt);
-        foreach (var member in members)
-            (member.ActiveAt, member.Frames, member.HasFailedAsHost, member.AskedForMatchAt) = (now, 0, false, null);
+        members.ForEach(ForgetMatch);
         foreach (var (key, value) in nextProperties) Set(key, value);
         nextProperties.Clear();
         Broadcast(new(RoomMessageType.Phase, 0, (byte)phase, (byte)State.After(phase)));

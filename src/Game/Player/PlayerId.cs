@@ -14,7 +14,6 @@ public sealed class PlayerId : Component
     Message<int> sendTeam = null!;
     string name = "";
     int team;
-    bool hasJoined;
 
     /// <summary>Unique number in the match.</summary>
     public int Id { get; set; }
@@ -87,16 +86,15 @@ public sealed class PlayerId : Component
     void ReceiveName(string received)
     {
         string plain = Texts.PlainName(received) is not "" and var chosen ? chosen : $"Player{Id}";
-        if (name != "" && name != plain)
+        if (name != "")
         {
-            channel.Reject("another name");
+            if (name != plain) channel.Reject("another name");
             return;
         }
         name = plain;
         Object.Name = NameWithId;
         GameManager.Instance?.AddPlayer(player);
-        if (!player.IsOwned || hasJoined) return;
-        hasJoined = true;
+        if (!player.IsOwned) return;
         player.WeaponManager.EquipFirstWeapon();
         player.JoinMatch();
     }
