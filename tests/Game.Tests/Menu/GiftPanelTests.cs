@@ -111,6 +111,19 @@ public sealed class GiftPanelTests : GameTest
         Assert.False(screen.Shows(reminder));
     }
 
+    [Fact]
+    public void Reminders_wait_until_the_windows_that_open_at_the_start_are_closed()
+    {
+        const string reminder = "Your free crate is ready";
+        Notices.Schedule(NoticeKind.CrateUnlock, 0);
+        World.Run(3);
+        screen.Click("Collect");
+        World.Run(3);
+        Assert.False(screen.Shows(reminder));
+        screen.Click("OK");
+        Assert.True(World.RunUntil(() => screen.Shows(reminder), 2));
+    }
+
     void ToSupplies()
     {
         screen.Press(Key.Escape);
