@@ -13,7 +13,7 @@ public sealed partial class MainMenuManager
     /// <param name="mode">Replaces the selected mode for this match.</param>
     public void StartBattle(GameMode? mode = null)
     {
-        if (OnboardingProgress.HighlightsMenu && shell.HasGuide) OnboardingProgress.End(); // not by a press before it appears
+        EndGuide();
         MatchPreferences.Apply();
         var settings = MatchSettings.Current;
         (settings.Mode, settings.BotCount) = (mode ?? settings.Mode, MatchLimits.MaxBots);
@@ -29,6 +29,7 @@ public sealed partial class MainMenuManager
         var loading = LoadingScreen.Instance!;
         if (loading.IsRequested) return;
         bool isWanted = true;
+        EndGuide();
         MatchPreferences.Apply();
         loading.Show(cancel: GiveUp);
         string problem = await OnlinePlay.Quick(() => isWanted);
@@ -43,6 +44,9 @@ public sealed partial class MainMenuManager
             loading.Hide();
         }
     }
+
+    /// <summary>Ends the guide for new players, but not by a press before it appears.</summary>
+    void EndGuide() { if (OnboardingProgress.HighlightsMenu && shell.HasGuide) OnboardingProgress.End(); }
 
     /// <summary>Starts the tutorial match, unless the player has already completed or skipped the introduction.</summary>
     public void StartTutorial() { if (!OnboardingProgress.IsTutorialOver) LoadMatch(OnboardingProgress.TutorialScene, picture: ""); }

@@ -69,6 +69,29 @@ public sealed class GuideTests : GameTest
     }
 
     [Fact]
+    public void Other_pages_are_not_covered_after_players_have_gone_elsewhere()
+    {
+        BeginGuide();
+        World.Run(3);
+        screen.Press(PadButton.B);
+        screen.Click("FIGHTER");
+        World.Run(1);
+        Assert.False(screen.Shows("Back to Home"));
+        screen.Click("HOME");
+        World.Run(1);
+        Assert.True(screen.Shows("Complete missions for cash, gold and diamonds"));
+    }
+
+    [Fact]
+    public void The_guide_ends_when_players_go_online()
+    {
+        BeginGuide();
+        World.Run(3);
+        _ = MainMenuManager.Instance!.QuickPlay();
+        Assert.False(OnboardingProgress.HighlightsMenu);
+    }
+
+    [Fact]
     public void A_press_counts_if_the_guide_appears_at_that_moment()
     {
         BeginGuide();

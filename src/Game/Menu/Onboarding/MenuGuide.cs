@@ -13,8 +13,8 @@ namespace Game.Menu.Onboarding;
 
 /// <summary>
 /// Guides new players through the menu once, after the first battle. It highlights the next button to press, focuses and explains it, and
-/// dims the rest. Pressing a dimmed part or going back ends the dimming, so players can go elsewhere. A dimmed PLAY NOW works at once.
-/// The guide ends when nothing is left to highlight.
+/// dims the rest. Pressing a dimmed part or going back ends the dimming, so players can go elsewhere. Other pages than Home then show no
+/// explanation, which would cover their content. A dimmed PLAY NOW works at once. The guide ends when nothing is left to highlight.
 /// </summary>
 public sealed class MenuGuide : Element
 {
@@ -71,6 +71,7 @@ public sealed class MenuGuide : Element
     {
         var area = button.CanvasBounds.Inset(-HighlightMargin);
         text.Set(Texts.Of(explanation));
+        bubble.Active = shades[0].Active || shell.Page is HomePage;
         if (area == highlighted) return;
         highlighted = area;
         var extent = Canvas!.Extent;
