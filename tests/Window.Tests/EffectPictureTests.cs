@@ -50,7 +50,7 @@ public sealed class EffectPictureTests : IDisposable
     }
 
     [DrawnFact]
-    public void Smoke_hides_the_fire_and_soot_of_a_later_explosion_behind_it()
+    public void Smoke_hides_the_fire_and_soot_of_a_later_explosion_behind_it_but_not_the_flash_of_your_own_gun()
     {
         foreach (var level in (ReadOnlySpan<QualityLevel>)[QualityLevel.Low, QualityLevel.High]) Draw((world, brightness) =>
         {
@@ -60,6 +60,10 @@ public sealed class EffectPictureTests : IDisposable
             Assert.InRange(brightness(0), smoke - 10, smoke + 10);
             Emit(distance: 9, new(0, 0, 0, 1), ParticleShape.Smoke);
             Assert.InRange(brightness(0), smoke - 10, smoke + 10);
+            Emit(distance: 1, new(0, 0, 0, 1), ParticleShape.Smoke);
+            int dark = brightness(0);
+            Emit(distance: 1.5f, new(5, 3, 1, 1), ParticleShape.Glow);
+            Assert.InRange(brightness(0), dark + 50, 255);
 
             void Emit(float distance, Vector4 colour, ParticleShape shape)
             {

@@ -258,12 +258,14 @@ sealed unsafe class EffectsPass
 
     /// <summary>
     /// Share of light from a place that thick smoke lets through. Otherwise, players whom the smoke hides would stand out against an
-    /// explosion behind them, and their muzzle flash would show where they are.
+    /// explosion behind them, and their muzzle flash would show where they are. In first person, the flash of your own gun stays visible.
     /// </summary>
     float ThroughSmoke(Vector3 place)
     {
+        const float clearDistance = 3.5f;
         var way = place - eye;
         float distance = way.Length(), share = 1;
+        if (distance < clearDistance) return 1;
         way /= distance;
         foreach (var (smoke, size, opacity) in thickSmoke)
         {
