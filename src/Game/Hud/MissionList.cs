@@ -82,14 +82,15 @@ public sealed class MissionList : HudPart
     {
         readonly MissionTaskInPlay task;
         readonly MissionTask definition;
-        readonly Label text, count = Ui.Text("", Theme.Small, weight: Weight.Bold, align: 1);
+        readonly Label text = new("", Theme.Small) { Wraps = true, Grow = 1 },
+            count = Ui.Text("", Theme.Small, weight: Weight.Bold, align: 1);
         readonly ProgressBar bar = new(Theme.Progress, Theme.BarTrack);
         float shownShare = -1;
+        int shownRounds;
 
         public Row(MissionTaskInPlay task, MissionTask definition) : base(gap: 3)
         {
             (this.task, this.definition) = (task, definition);
-            text = new Label(definition.Text, Theme.Small) { Wraps = true, Grow = 1 };
             this.With(new Stack(across: true, gap: 8).With(new Picture(definition.Rule.Icon, Theme.MutedText).Sized(18, 18), text, count),
                 bar.Sized(0, 5));
         }
@@ -98,9 +99,10 @@ public sealed class MissionList : HudPart
         public float Refresh()
         {
             float share = task.ShareOf(definition);
-            if (share == shownShare) return share;
+            if (share == shownShare && task.Rounds == shownRounds) return share;
             bool wasShown = shownShare >= 0;
-            (shownShare, bar.Progress) = (share, share);
+            (shownShare, shownRounds, bar.Progress) = (share, task.Rounds, share);
+            text.Set(task.TextOf(definition));
             count.Set(MissionsManager.ProgressInMatch(task, definition));
             if (task.IsCompleted)
             {

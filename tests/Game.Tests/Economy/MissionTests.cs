@@ -177,9 +177,11 @@ public sealed class MissionTests : GameTest
         Kill(9);
         missions.EndRound();
         Kill(1);
-        Assert.Equal(10, Task().CurrentValue);
+        Assert.Equal((10, "Get 15 kills in 2 rounds, 1 left"), (Task().CurrentValue, Text()));
         missions.EndRound();
-        Assert.Equal((0, 0), (Task().CurrentValue, Task().Rounds));
+        Assert.Equal((0, "Get 15 kills in 2 rounds"), (Task().CurrentValue, Text()));
+
+        string Text() => Task().TextOf(MissionTable.Instance.GetMissionTask(6, 0));
     }
 
     [Fact]

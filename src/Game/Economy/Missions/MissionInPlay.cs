@@ -20,6 +20,10 @@ public sealed class MissionTaskInPlay
     /// <summary>Count to continue from. Showing that of an ended streak would make it fall at the next kill.</summary>
     [JsonIgnore] public float Count => StartsOver ? 0 : CurrentValue;
 
+    /// <summary>Description of the task, and the rounds that are left before its count starts over.</summary>
+    public string TextOf(in MissionTask task) => IsCompleted || Rounds == 0 ? task.Text
+        : $"{task.Text}, {Texts.Of("{[VALUE]} left", new(task.TotalRounds - Rounds))}";
+
     /// <summary>Progress from 0 to 1.</summary>
     public float ShareOf(in MissionTask task) => IsCompleted ? 1 : Math.Clamp(Count / task.Target, 0, 1);
 

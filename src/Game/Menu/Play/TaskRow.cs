@@ -17,7 +17,7 @@ sealed class TaskRow : Box
         var row = Add(new Stack(across: true, gap: 14) { Align = .5f }.Fill(14, 0, 14, 0));
         row.Add(new Picture(isComplete ? "done" : task.Rule.Icon, isComplete ? Theme.Teal : Theme.MutedText).Sized(22, 22));
         var texts = row.Add(new Stack(gap: 6) { Grow = 1 }
-            .With(new Label(task.Text, Theme.Normal, Weight.Bold, isComplete ? Theme.MutedText : Theme.Text)));
+            .With(new Label(progress.TextOf(task), Theme.Normal, Weight.Bold, isComplete ? Theme.MutedText : Theme.Text)));
         if (isComplete) return;
         if (task.Rule.HasRoundLimit) row.Add(Ui.Text("Not in Survival", Theme.Small, Theme.MutedText));
         if (task.NeedsEquippedGun && GunShop.IsOwned(task.RequiredGunId) && !GunShop.IsEquipped(task.RequiredGunId))
