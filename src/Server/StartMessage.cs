@@ -20,6 +20,8 @@ static class StartMessage
               1. In your router, forward port {port} (TCP and UDP) to {address.Host}, and allow it in this computer's firewall.
               2. Send them the same address with your public IP address instead of {address.Host}. Search the web for "what is my IP".
             To type an address instead of pasting it, leave out # and everything after it.
+
+            The server stops when you close this window.
             """);
     }
 

@@ -52,7 +52,7 @@ public sealed class DatabaseTests : ServerTest
             await Connect(server.Address).SignIn(ann, begins: true);
             DatabaseFile.BackUp(OtherFile, OtherFile + ".copy");
             Assert.Throws<IOException>(() => DatabaseFile.BackUp(OtherFile, OtherFile + ".copy"));
-            Assert.Contains("Another server", (await Assert.ThrowsAsync<IOException>(() => StartOther())).Message);
+            Assert.Contains("already running", (await Assert.ThrowsAsync<IOException>(() => StartOther())).Message);
         }
         Microsoft.Data.Sqlite.SqliteConnection.ClearAllPools();
         foreach (string part in (string[])["", "-wal", "-shm"]) File.Delete(OtherFile + part);

@@ -35,10 +35,12 @@ public sealed class LocalServerFile : IDisposable
     /// </summary>
     public static async Task<IDisposable?> TakeOver(string folder)
     {
-        const int timeout = 15_000, interval = 100;
+        const int timeout = 15_000, interval = 100, start = 3000;
         IDisposable? taken = null;
         for (int waited = 0; waited < timeout && (taken = Lock(folder)) is null; waited += interval)
         {
+            // A local server that is starting hasn't replaced the file of a server that was killed.
+            if (waited >= start && FindForOthers(folder) is not null) break;
             File.WriteAllText(RequestIn(folder), "");              // repeated, since a game may just have started another one
             await Task.Delay(interval).ConfigureAwait(false);
         }

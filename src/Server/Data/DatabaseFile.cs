@@ -49,7 +49,7 @@ static class DatabaseFile
         try { return new(path + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
         catch (IOException used) when (File.Exists(path + ".lock"))
         {
-            throw new IOException($"Another server is using {path}. To run several servers, use a PostgreSQL database (--database).", used);
+            throw new IOException($"The server is already running and using {path}. To run several, use a PostgreSQL database (--database).", used);
         }
     }
 
