@@ -29,7 +29,7 @@ public static class DisconnectMessages
         CloseReason.NoRoom => "This match has already ended.",
         CloseReason.HostLeft => "The host has left.",
         CloseReason.ServerStopped => "The server was shut down.",
-        CloseReason.VersionMismatch => "This match runs a different game version.",
+        CloseReason.VersionMismatch => "This match runs a different game version. All players need the same one.",
         CloseReason.NotInvited => "This room is invite-only.",
         CloseReason.Flooding => "You were removed from the match because this computer sent too much data.",
         _ => "You lost connection to the match. If it is still running, you can join it again.",

@@ -26,7 +26,7 @@ public static class OnlineServices
     {
         public OnlineState State => OnlineState.NoServer;
         public OnlineState SignInState => OnlineState.Unreachable;
-        public string Problem => Terms.PlayWithout;
+        public string Problem => Terms.NoServer;
         public event Action? Changed { add { } remove { } }
         public long Number => 0;
         public string Provider => "";
@@ -96,9 +96,8 @@ public static class Terms
         LinkedElsewhere = "You already have an account with it. Sign out here, then use it to sign in.";
     public const string AccountLost = "The server no longer has your account. Your progress is safe on this computer. If another of your "
         + "computers is still signed in, enter its code under Your account. Otherwise, sign in again to get a new account.";
-    public const string PlayWithout = "You can still play against bots and on your local network.",
-        OtherServer = "A different server responds at this address. Ask its owner for the address with its key.",
-        OtherVersion = "This server runs a different game version.",
+    public const string OtherServer = "A different server responds at this address. Ask its owner for the address with its key.",
+        OtherVersion = "This server runs a different game version. Update the game, or ask its owner to update the server.",
         NoAnswer = "No server answers at this address.",
         InvalidAddress = "This isn't an address. Enter one such as play.example.org.";
     public const string NobodyOfThatName = "No other player has this name or ID.",

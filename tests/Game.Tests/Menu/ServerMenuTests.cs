@@ -2,6 +2,7 @@ using Content;
 using Engine.Input;
 using Engine.Interface;
 using Game;
+using Game.Core;
 using Game.Menu;
 using Game.Menu.Account;
 using Game.Menu.Friends;
@@ -55,12 +56,14 @@ public sealed class ServerMenuTests : GameTest
         Assert.True(screen.Shows("Play online"));
     }
 
-    [Fact]
-    public void Friends_account_and_settings_say_why_a_server_cannot_be_used()
+    [Theory]
+    [InlineData(Terms.OtherServer, "A different server responds at this address")]
+    [InlineData(Terms.NoServer, "Can't reach the server")]
+    public void Friends_account_and_settings_say_why_a_server_cannot_be_used(string problem, string summary)
     {
-        (account.Problem, account.State) = (Terms.OtherServer, OnlineState.Unreachable);
-        foreach (var (window, text) in ((Panel, string)[])[(new FriendsPanel(), Terms.OtherServer), (new AccountPopup(), Terms.OtherServer),
-            (new SettingsPanel(), "A different server responds at this address")])
+        (account.Problem, account.State) = (problem, OnlineState.Unreachable);
+        foreach (var (window, text) in ((Panel, string)[])[(new FriendsPanel(), Texts.Of(problem)), (new AccountPopup(), Texts.Of(problem)),
+            (new SettingsPanel(), summary)])
         {
             MainMenuManager.Instance!.Open(window);
             World.Run(1);

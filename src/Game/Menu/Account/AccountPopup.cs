@@ -64,9 +64,8 @@ public sealed class AccountPopup : Popup
         _ => Texts.Of("No connection"),
     };
 
-    /// <summary>The status, or why the server can't be used, if it responds.</summary>
-    public static string Explanation => Account is { SignInState: OnlineState.Unreachable, Problem: not Terms.PlayWithout }
-        ? Texts.Of(Account.Problem) : StatusText;
+    /// <summary>The status, or why the server can't be used.</summary>
+    public static string Explanation => Account.SignInState == OnlineState.Unreachable ? Texts.Of(Account.Problem) : StatusText;
 
     /// <summary>Whether the player's progress would survive the loss of this device.</summary>
     static string SaveStatus => Texts.Of(!HasServer
