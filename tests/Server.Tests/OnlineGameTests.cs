@@ -59,10 +59,17 @@ public sealed class OnlineGameTests : ServerTest
         builder.WebHost.ConfigureKestrel(server => server.Listen(IPAddress.Loopback, 0, endpoint => endpoint.UseHttps(certificate)));
         await using var other = builder.Build();
         other.MapGet("/hello", static () => new Hello(Limits.Version + 1, "", "", ""));
+        other.MapGet("/values", static () => """{ "version_update": "2.0" }""");
         await other.StartAsync();
         var ann = new OnlineGame(Server.Address, "Ann");
         Assert.Equal(Terms.OtherVersion, ann.Run(() => ann.Rooms.Connect(new Uri(other.Urls.First()).Authority)));
         Assert.Equal(Server.Address.ToString(), ann.Rooms.Region?.Address);
+
+        string announced = "";
+        var ben = new OnlineGame(ServerAddress.Read(new Uri(other.Urls.First()).Authority)!, "Ben"); // his server has been updated
+        ben.Change(() => GameValues.NewVersionFound += text => announced = text);
+        Assert.Equal(Terms.OtherVersion, ben.Run(ben.Account.SignIn));
+        Assert.Contains("2.0", announced);
     }
 
     [Fact]

@@ -78,6 +78,7 @@ sealed class SelectedServer(ServerAddress? address, Func<Task<ServerAddress>> th
         }
         catch (ServiceException refused)
         {
+            if (refused.IsVersionMismatch) await LoadGameValues(connected!); // these can announce the version that players need
             connected?.Dispose();
             Problem = TermOf(refused);
             throw;
