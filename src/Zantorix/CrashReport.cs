@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Zantorix;
 
 /// <summary>
@@ -8,6 +10,9 @@ static class CrashReport
 {
     const string FileName = "crash.txt";
 
+    /// <summary>Version and commit, such as "1.0.0+4f2a…".</summary>
+    static string Build => typeof(CrashReport).Assembly.GetCustomAttribute<AssemblyInformationalVersionAttribute>()!.InformationalVersion;
+
     /// <summary>Writes the report and returns the message for the player.</summary>
     /// <param name="folder">The player's data folder, or null if nothing is saved.</param>
     public static string Write(Exception exception, string? folder)
@@ -16,7 +21,7 @@ static class CrashReport
         ErrorOutput.Write(exception);
         if (folder is null) return message;
         string path = Path.Combine(folder, FileName);
-        try { File.WriteAllText(path, $"{DateTime.Now:yyyy-MM-dd HH:mm}, {Environment.OSVersion}\n{exception}\n"); }
+        try { File.WriteAllText(path, $"{DateTime.Now:yyyy-MM-dd HH:mm}, Zantorix {Build}, {Environment.OSVersion}\n{exception}\n"); }
         catch (Exception refused) when (refused is IOException or UnauthorizedAccessException) { return message; }
         return $"{message}\nDetails are in {path}.";
     }
