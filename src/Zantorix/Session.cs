@@ -77,12 +77,13 @@ public sealed class Session
         if (PlaysSound) _ = GameContent.PrepareSounds();
     }
 
-    /// <summary>Path of the server program: next to the published game, or in a subfolder of a development build.</summary>
+    /// <summary>Path of the server program: one folder above a published game's files, or in a subfolder of a development build.</summary>
     static string ServerProgram
     {
         get
         {
-            string name = OperatingSystem.IsWindows() ? "Server.exe" : "Server", beside = Path.Combine(AppContext.BaseDirectory, name);
+            string name = OperatingSystem.IsWindows() ? "Server.exe" : "Server";
+            string beside = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "..", name));
             return File.Exists(beside) ? beside : Path.Combine(AppContext.BaseDirectory, "server", name);
         }
     }
