@@ -61,7 +61,7 @@ sealed class MissionOutcome() : Stack(gap: 8)
 
     void AddTask(MissionTaskInPlay task, MissionTask definition) =>
         this.With(new Stack(gap: 5).With(new Stack(across: true, gap: 8) { Align = .5f }.With(
-            new Label(task.TextOf(definition), 15, Weight.Bold), Ui.Space(), new Label(MissionsManager.ProgressInMatch(task, definition), 15, Weight.Bold,
-                task.IsCompleted ? Theme.Gold : Theme.MutedText)),
+            new Label(task.TextOf(definition), 15, Weight.Bold), Ui.Space(),
+            new Label(MissionsManager.ProgressInMatch(task, definition), 15, Weight.Bold, task.IsCompleted ? Theme.Gold : Theme.MutedText)),
             new ProgressBar(Theme.Progress, Theme.BarTrack) { Progress = task.ShareOf(definition) }.Sized(0, 5)));
 }

@@ -49,7 +49,8 @@ static class DatabaseFile
         try { return new(path + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
         catch (IOException used) when (File.Exists(path + ".lock"))
         {
-            throw new IOException($"The server is already running and using {path}. To run several, use a PostgreSQL database (--database).", used);
+            throw new IOException(
+                $"The server is already running and using {path}. To run several, use a PostgreSQL database (--database).", used);
         }
     }
 
