@@ -12,8 +12,6 @@ namespace Game.Menu;
 /// <summary>Shows one page below the menu bar and handles navigation. Pages are built when they are first opened.</summary>
 public sealed class MenuShell : Panel
 {
-    const float PageFadeSeconds = .25f, TabFadeSeconds = .1f;
-
     MenuPage[] pages = MenuPages.All();
     bool isPortrait;
     string language = "";
@@ -85,10 +83,9 @@ public sealed class MenuShell : Panel
         if (returns || page.Title != "" && Page.Title == "") parentPage = Page;
         else if (!isSameSection || Page.Title != "") parentPage = null; // other tabs lead back to the same page
         Page = page;
-        if (!openedPages.TryGetValue(page, out var root)) openedPages[page] = root = pageLayer.Add(page.Build());
+        if (!openedPages.ContainsKey(page)) openedPages[page] = pageLayer.Add(page.Build());
         page.IsReturn = isReturn;
-        page.Show();
-        root.Fade(0, 1, isSameSection ? TabFadeSeconds : PageFadeSeconds);
+        page.Show();                                              // without a fade, which would show the bright scene in between
         nextUpdate = 0;
         bar.Sections.Index = (int)page.Section;
         ShowHeader();

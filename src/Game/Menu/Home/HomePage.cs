@@ -54,6 +54,7 @@ public sealed class HomePage() : MenuPage(MenuSection.Home)
     {
         Analytics.LogScreenView("MainMenu");
         lastSettings.Set($"{Texts.Of(MatchPreferences.Mode.Name)}, {Texts.Of(MatchPreferences.ArenaTitleOf(MatchPreferences.Arena))}");
+        foreach (var card in cards) card.Refresh();
         nextUpdate = 0;
         Bind([GunShop.Instance!, Supplies.Current], ShowLoadout);
         Bind(OnlineServices.Account, () =>
