@@ -132,6 +132,15 @@ public sealed class GiftPanelTests : GameTest
     }
 
     [Fact]
+    public void A_reward_window_is_replaced_by_the_next_one_at_once()
+    {
+        Record.Level++;
+        World.Run(.2f);
+        screen.Press(Key.Escape);                                 // the calendar
+        Assert.True(screen.Shows("LEVEL 6"));
+    }
+
+    [Fact]
     public void Free_crates_have_a_cooldown()
     {
         ToSupplies();
