@@ -116,6 +116,7 @@ public sealed class MatchUi : Component
         {
             Result.Close();
             ShowScores(false);
+            if (!hud.Active) hud.Fade(0, 1, FadeIn);              // in the first frame, its parts still show the last round
             hud.Active = true;
         };
         hud.Active = !match.IsBetweenRounds;
