@@ -2,6 +2,8 @@ using System.Numerics;
 using Engine;
 using Engine.Sound;
 using Game.Bots;
+using Game.Core.Tables;
+using Game.Weapons.Guns;
 
 namespace Tests;
 
@@ -42,6 +44,16 @@ public sealed class SoundLibraryTests : MatchTest
             Assert.All(beats, level => Assert.Equal(beats.Average(), level, tolerance));
         }
     }
+
+    [Fact]
+    public void Melee_weapons_are_heard_as_they_hit() =>
+        Assert.All(WeaponTable.Instance.All.Where(static w => GunHandling.Of(w.Kind).IsMelee), static weapon =>
+        {
+            short[] samples = Resources.Load<SoundClip>(weapon.FireSound)!.Prepare().Data;
+            double energy = samples.Sum(static s => (double)s * s);
+            double middle = samples.Select(static (s, i) => (double)s * s * i).Sum() / energy;
+            Assert.Equal(Gun.MeleeHitDelay, middle / SoundClip.SampleRate, .05);
+        });
 
     [Fact]
     public void Steps_come_from_the_direction_of_shots_and_are_as_loud_from_behind()
