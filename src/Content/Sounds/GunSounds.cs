@@ -104,6 +104,11 @@ static class GunSounds
             .Strike(.2f, .75f, .022f, 470, 860, 1490, 2620, 4150)
             .Tone(Glide(190, 110, .01f), Decay(.5f, .02f, .2f))
             .Normalize(-20));
+        Add("reload/snap", .2f, w => w
+            .Noise(Decay(.9f, .006f), 700, 7000)
+            .Strike(0, .75f, .022f, 520, 950, 1640, 2880, 4560)
+            .Tone(Glide(190, 110, .01f), Decay(.5f, .02f))
+            .Normalize(-20.5f));
         Add("reload/shell", .26f, w => w
             .Slide(0, .06f, .16f)
             .Latch(.055f, .6f, 1080, .014f)

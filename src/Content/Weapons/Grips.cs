@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Animation;
+using Game.Weapons.Guns;
 
 namespace Content.Weapons;
 
@@ -88,8 +89,8 @@ static partial class Grips
             Key(.54f, lean + new Vector3(2, 2, -4), move + new Vector3(0, .01f, 0), below),
             Key(.62f, lean + new Vector3(-7, 0, 0), move + new Vector3(0, .05f, 0), held),
             Key(.68f, lean, move, held),
-            Key(PartMotions.BoltForward, lean * .6f, move * .6f),
-            Key(PartMotions.BoltForward + .04f, lean * .6f + new Vector3(5, 0, 0), move * .6f + new Vector3(0, -.01f, .04f)));
+            Key(GunHandling.BoltForward, lean * .6f, move * .6f),
+            Key(GunHandling.BoltForward + .04f, lean * .6f + new Vector3(5, 0, 0), move * .6f + new Vector3(0, -.01f, .04f)));
     }
 
     /// <summary>Dual pistols.</summary>

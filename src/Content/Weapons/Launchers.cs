@@ -29,7 +29,7 @@ static class Launchers
         return new(m.Build(), Grips.Launcher(.34f, new(0, .04f, 1.1f)), new Vector3(0, .04f, 1.05f))
         {
             SightHeight = .25f, SightOffset = -.18f, HipPosition = new(.36f, -.36f, .7f), ReloadOffset = reloadOffset,
-                Parts = [new(rocket.Build(), PartMotions.Loaded(.5f))],
+                Parts = [new(rocket.Build(), PartMotions.Loaded(.6f))],
         };
     }
 
@@ -85,7 +85,7 @@ static class Launchers
         return new(m.Build(), Grips.Launcher(.33f, new(0, .04f, 1.1f)), new Vector3(0, .04f, 1.1f))
         {
             SightHeight = .25f, SightOffset = -.16f, HipPosition = new(.36f, -.38f, .62f), ReloadOffset = reloadOffset,
-                Parts = [new(rocket.Build(), PartMotions.Loaded(.5f))],
+                Parts = [new(rocket.Build(), PartMotions.Loaded(.6f))],
         };
     }
 }

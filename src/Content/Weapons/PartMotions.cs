@@ -47,12 +47,12 @@ static class PartMotions
         return new(hand.Position - Vector3.Transform(held.Position, rotation), rotation);
     }
 
-    /// <summary>Fractions of a reload after which the hand holds a new magazine, and the bolt snaps forward.</summary>
-    public const float NewMagazine = .36f, BoltForward = .82f;
+    /// <summary>Fraction of a reload after which the hand holds a new magazine.</summary>
+    public const float NewMagazine = .36f;
 
     /// <summary>A bolt or slide that recoils with each shot of its muzzle, and stays back while the magazine is changed.</summary>
     public static PartMotion Slide(float back, int muzzle = 0) => (in GunState now) => Shift(0, 0, -back
-        * (now.Motion.IsReload() && now.Progress is > .1f and < BoltForward ? 1 : now.Muzzle == muzzle ? Kicked(now) : 0));
+        * (now.Motion.IsReload() && now.Progress is > .1f and < GunHandling.BoltForward ? 1 : now.Muzzle == muzzle ? Kicked(now) : 0));
 
     static float Kicked(in GunState now) => now.Motion != Motion.Fire ? 0 : now.Progress < .2f ? now.Progress * 5
         : MathF.Max(0, 1 - (now.Progress - .2f) * 2);

@@ -105,4 +105,30 @@ public sealed class ReloadTests : WeaponTest
             if (parts.Any(part => Moved(part) > .2f)) seen = World.Time;
         Assert.InRange(heard - seen, 0, .3);
     }
+
+    [Theory]
+    [InlineData(WeaponKind.Rifle, "reload/snap")]
+    [InlineData(WeaponKind.Generic, "reload/snap")]
+    [InlineData(WeaponKind.Akimbo, "reload/snap")]
+    [InlineData(WeaponKind.Shield, "reload/snap")]
+    [InlineData(WeaponKind.Shotgun, "reload/bolt")]
+    public void The_last_sound_of_a_reload_is_the_part_that_players_see_closing(WeaponKind kind, string expected)
+    {
+        const float tolerance = .25f;                             // a pump begins to be heard as it is pulled back
+        var (me, _) = Duel();
+        Hold(me, Any(kind));
+        World.Run(1);
+        var (gun, animator) = (me.WeaponManager.Gun, me.Animator);
+        (string Sound, double Time) heard = default;
+        World.Sound.Started += (sound, _, _) => { if (sound.StartsWith("reload/")) heard = (sound, World.Time); };
+        me.WeaponManager.CurrentWeapon!.SetAmmo(gun.ClipAmmo - 1, 100);
+        gun.ReloadInput = true;
+        double closed = 0;
+        for (double end = World.Time + 4; World.Time < end; World.Step(World.PhysicsStep))
+            if (gun.Look.Parts.Any(part => part.Motion(new(animator.Motion, animator.Progress, me.Pose.HandsOnItem, 1, 0))
+                    is { Position.Z: < -.02f } open && open.Rotation.IsIdentity))
+                closed = World.Time;
+        Assert.Equal(expected, heard.Sound);
+        Assert.InRange(closed - heard.Time, -.05, tolerance);
+    }
 }

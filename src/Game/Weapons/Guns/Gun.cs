@@ -233,6 +233,15 @@ public sealed class Gun : Component
         EjectCase();
     });
 
+    /// <summary>Closes a gun that was loaded round by round. A shotgun is pumped, unless the player fires or throws at once.</summary>
+    internal void CloseAfterReload()
+    {
+        World.Sound.Play(Handling.Sounds.ReloadEnd, Object);
+        float interval = weapon!.Parameters.FireSeconds;
+        if (Handling.IsCycledByHand && player.Animator.Motion != Motion.Throw)
+            player.Animator.Play(Motion.Fire, interval, interval * BoltClosed - BoltSoundDelay);
+    }
+
     void EjectCase() { if (Handling.EjectsCases) CaseEjected?.Invoke(); }
 
     public void Reload()

@@ -25,6 +25,9 @@ public enum AimAction
 /// <param name="Sounds">Sounds besides the shot, which each weapon has in the weapon table.</param>
 public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfView, HandlingSounds Sounds)
 {
+    /// <summary>Fraction of a reload after which the bolt or slide snaps forward, on guns that have one.</summary>
+    public const float BoltForward = .82f;
+
     /// <summary>True if shots have a muzzle flash and smoke.</summary>
     public bool HasMuzzleFlash { get; init; } = true;
 
@@ -49,6 +52,7 @@ public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfV
     public bool IsMelee { get; init; }
 
     static readonly HandlingSounds magazine = new("reload/bolt", "reload/out", "reload/in"),
+        automatic = magazine with { BoltForward = "reload/snap" },
         hinged = new("reload/close", "reload/open", "reload/close"), silent = new("", "", "");
 
     static readonly GunHandling blade = new(1, .3f, 60, new("Melee", "", ""))
@@ -59,9 +63,9 @@ public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfV
 
     static readonly Dictionary<WeaponKind, GunHandling> all = new()
     {
-        [WeaponKind.Rifle] = new(.6f, .55f, 42, magazine),
-        [WeaponKind.Generic] = new(.6f, .8f, 48, magazine),
-        [WeaponKind.Akimbo] = new(.6f, .5f, 52, magazine),
+        [WeaponKind.Rifle] = new(.6f, .55f, 42, automatic),
+        [WeaponKind.Generic] = new(.6f, .8f, 48, automatic),
+        [WeaponKind.Akimbo] = new(.6f, .5f, 52, automatic),
         [WeaponKind.Minigun] = new(.6f, .3f, 50, magazine),
         [WeaponKind.Shotgun] = new(1, 2.6f, 50, new("reload/bolt", "", "reload/bolt")) { IsCycledByHand = true },
         [WeaponKind.Blaster] = new(.6f, 1.6f, 46, magazine) { EjectsCases = false, IsCycledByHand = true },
@@ -70,10 +74,10 @@ public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfV
         [WeaponKind.Revolver] = new(1, 2.2f, 46, hinged) { EjectsCases = false },
         [WeaponKind.Knife] = blade,
         [WeaponKind.Bat] = blade,
-        [WeaponKind.Shield] = new(.6f, .7f, 50, magazine) { AimAction = AimAction.RaiseShield },
+        [WeaponKind.Shield] = new(.6f, .7f, 50, automatic) { AimAction = AimAction.RaiseShield },
         [WeaponKind.Bow] = new(.9f, .4f, 38, new("bow/arrow", "", "bow/arrow", "bow/draw")) { HasMuzzleFlash = false, IsSilent = true },
         [WeaponKind.Crossbow] = new(.7f, .6f, 36, new("bow/arrow", "bow/draw", "bow/arrow")) { HasMuzzleFlash = false, IsSilent = true },
-        [WeaponKind.Launcher] = new(.5f, 4, 45, magazine) { EjectsCases = false },
+        [WeaponKind.Launcher] = new(.6f, 4, 45, magazine) { EjectsCases = false },
         [WeaponKind.Flamer] = new(.6f, 0, 55, magazine) { HasMuzzleFlash = false, IsFlamethrower = true },
         [WeaponKind.Detonator] = item with { AimAction = AimAction.Detonate },
         [WeaponKind.Thrown] = item,
@@ -86,4 +90,5 @@ public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfV
 /// <summary>Sounds of a kind of weapon while it is handled. Empty ones are silent.</summary>
 /// <param name="Ready">When it is taken out, and when a knife changes its grip.</param>
 /// <param name="Draw">When a bow is drawn.</param>
-public sealed record HandlingSounds(string Ready, string ReloadStart, string ReloadEnd, string Draw = "");
+/// <param name="BoltForward">When the bolt or slide snaps forward at the end of a reload.</param>
+public sealed record HandlingSounds(string Ready, string ReloadStart, string ReloadEnd, string Draw = "", string BoltForward = "");

@@ -68,30 +68,35 @@ sealed class Reload(Gun gun, PlayerManager player)
                 weapon.Refill(1);
                 Play("reload/shell");
             }
-            Play(sounds.ReloadEnd);
+            gun.CloseAfterReload();
         }
         else if (gun.Handling.Barrels > 0)
         {
-            yield return Wait.Seconds(duration * gun.Handling.RefillAt);
+            yield return Until(gun.Handling.RefillAt);
             weapon.Refill(1);
             Play("reload/shell");
-            yield return Wait.Seconds(duration * (SecondBarrelAt - gun.Handling.RefillAt));
+            yield return Until(SecondBarrelAt);
             weapon.Refill();                                      // an upgrade adds a third round
             if (missing > 1) Play("reload/shell");
-            yield return Wait.Seconds(duration * (BarrelsClosedAt - SecondBarrelAt));
+            yield return Until(BarrelsClosedAt);
             Play(sounds.ReloadEnd);
-            yield return Wait.Seconds(duration * (1 - BarrelsClosedAt));
+            yield return Until(1);
         }
         else
         {
-            yield return Wait.Seconds(duration * gun.Handling.RefillAt);
+            yield return Until(gun.Handling.RefillAt);
             weapon.Refill();
             Play(sounds.ReloadEnd);
-            yield return Wait.Seconds(duration * (1 - gun.Handling.RefillAt));
+            yield return Until(GunHandling.BoltForward);
+            Play(sounds.BoltForward);
+            yield return Until(1);
         }
         loading = default;
         SetHandsFree(free: true);
     }
+
+    /// <summary>Waits until a fraction of the reload has passed.</summary>
+    Wait Until(float progress) => Wait.Seconds((float)(began + duration * progress - World.Time));
 
     /// <summary>Ends the reload. Rounds not yet in the clip stay in the reserve.</summary>
     public void End()
