@@ -61,6 +61,9 @@ public sealed record WeaponData(int WeaponId, string Name, WeaponKind Kind, Weap
     public static readonly WeaponData None = new(-1, "", WeaponKind.Rifle, WeaponCategory.None, "", 1, 0, 0, 0, 0, "", "",
         new(0, 0, 0, 0, 0, 1, 1, 0, 0, 0), []);
 
+    /// <summary>Damage of all pellets of a shot, in tenths and without upgrades.</summary>
+    public float ShotDamage => DefaultParameters.Damage * Pellets;
+
     /// <summary>Price of one unit of a consumable.</summary>
     public int AmmoPrice => UnlockPrice;
 

@@ -93,7 +93,10 @@ public sealed class Gun : Component
     public float Spread => weapon is null ? 0 : accuracy.SpreadOf(weapon.Parameters, IsAiming);
 
     /// <summary>Vertical recoil of a shot in degrees.</summary>
-    public float Recoil => Handling.Recoil * (IsAiming ? .6f : 1);
+    public float Recoil => weapon is null ? 0 : Handling.Recoil * weapon.Data.ShotDamage / 1000 * (IsAiming ? .6f : 1);
+
+    /// <summary>Size of the muzzle flash, which grows with the damage of a shot. The first rifle has 1.</summary>
+    public float FlashSize => weapon is null ? 0 : MathF.Cbrt(weapon.Data.ShotDamage / 220);
 
     /// <summary>Time of the latest shot that others can hear from afar.</summary>
     public double LastShot { get; private set; } = double.NegativeInfinity;

@@ -20,7 +20,7 @@ public enum AimAction
 
 /// <summary>Handling of one kind of weapon. What all weapons have in common is in <see cref="Gun"/>.</summary>
 /// <param name="RefillAt">Fraction of the reload time after which the rounds are in the clip.</param>
-/// <param name="Recoil">Vertical recoil per shot, in degrees.</param>
+/// <param name="Recoil">Vertical recoil of a shot in degrees, for 100 damage.</param>
 /// <param name="AimFieldOfView">Field of view while aiming, in degrees.</param>
 /// <param name="Sounds">Sounds besides the shot, which each weapon has in the weapon table.</param>
 public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfView, HandlingSounds Sounds)
@@ -55,7 +55,7 @@ public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfV
         automatic = magazine with { BoltForward = "reload/snap" },
         hinged = new("reload/close", "reload/open", "reload/close"), silent = new("", "", "");
 
-    static readonly GunHandling blade = new(1, .3f, 60, new("Melee", "", ""))
+    static readonly GunHandling blade = new(1, .2f, 60, new("Melee", "", ""))
     {
         IsMelee = true, AimAction = AimAction.ChangeGrip, HasMuzzleFlash = false, IsSilent = true,
     };
@@ -63,21 +63,21 @@ public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfV
 
     static readonly Dictionary<WeaponKind, GunHandling> all = new()
     {
-        [WeaponKind.Rifle] = new(.6f, .55f, 42, automatic),
-        [WeaponKind.Generic] = new(.6f, .8f, 48, automatic),
-        [WeaponKind.Akimbo] = new(.6f, .5f, 52, automatic),
-        [WeaponKind.Minigun] = new(.6f, .3f, 50, magazine),
-        [WeaponKind.Shotgun] = new(1, 2.6f, 50, new("reload/bolt", "", "reload/bolt")) { IsCycledByHand = true },
-        [WeaponKind.Blaster] = new(.6f, 1.6f, 46, magazine) { EjectsCases = false, IsCycledByHand = true },
-        [WeaponKind.Thumper] = new(.5f, 3.4f, 52, hinged) { Barrels = 2, EjectsCases = false },
-        [WeaponKind.Sniper] = new(.6f, 2.8f, 16, magazine) { IsCycledByHand = true },
-        [WeaponKind.Revolver] = new(1, 2.2f, 46, hinged) { EjectsCases = false },
+        [WeaponKind.Rifle] = new(.6f, 2.5f, 42, automatic),
+        [WeaponKind.Generic] = new(.6f, 3.2f, 48, automatic),
+        [WeaponKind.Akimbo] = new(.6f, 2, 52, automatic),
+        [WeaponKind.Minigun] = new(.6f, 1.5f, 50, magazine),
+        [WeaponKind.Shotgun] = new(1, 1.8f, 50, new("reload/bolt", "", "reload/bolt")) { IsCycledByHand = true },
+        [WeaponKind.Blaster] = new(.6f, 1.4f, 46, magazine) { EjectsCases = false, IsCycledByHand = true },
+        [WeaponKind.Thumper] = new(.5f, 1.8f, 52, hinged) { Barrels = 2, EjectsCases = false },
+        [WeaponKind.Sniper] = new(.6f, 1.9f, 16, magazine) { IsCycledByHand = true },
+        [WeaponKind.Revolver] = new(1, 2.3f, 46, hinged) { EjectsCases = false },
         [WeaponKind.Knife] = blade,
         [WeaponKind.Bat] = blade,
-        [WeaponKind.Shield] = new(.6f, .7f, 50, automatic) { AimAction = AimAction.RaiseShield },
-        [WeaponKind.Bow] = new(.9f, .4f, 38, new("bow/arrow", "", "bow/arrow", "bow/draw")) { HasMuzzleFlash = false, IsSilent = true },
+        [WeaponKind.Shield] = new(.6f, 2.6f, 50, automatic) { AimAction = AimAction.RaiseShield },
+        [WeaponKind.Bow] = new(.9f, .3f, 38, new("bow/arrow", "", "bow/arrow", "bow/draw")) { HasMuzzleFlash = false, IsSilent = true },
         [WeaponKind.Crossbow] = new(.7f, .6f, 36, new("bow/arrow", "bow/draw", "bow/arrow")) { HasMuzzleFlash = false, IsSilent = true },
-        [WeaponKind.Launcher] = new(.6f, 4, 45, magazine) { EjectsCases = false },
+        [WeaponKind.Launcher] = new(.6f, 1.6f, 45, magazine) { EjectsCases = false },
         [WeaponKind.Flamer] = new(.6f, 0, 55, magazine) { HasMuzzleFlash = false, IsFlamethrower = true },
         [WeaponKind.Detonator] = item with { AimAction = AimAction.Detonate },
         [WeaponKind.Thrown] = item,

@@ -36,8 +36,9 @@ public sealed class HeldGun : Component
 
     void OnFired()
     {
-        if (!player.Aim.ViewModel.Exists() && player.WeaponManager.Gun.Handling.HasMuzzleFlash)
-            ShotEffects.MuzzleFlash(World, Object, Muzzle, Object.Forward, player.Mover.Velocity);
+        var gun = player.WeaponManager.Gun;
+        if (!player.Aim.ViewModel.Exists() && gun.Handling.HasMuzzleFlash)
+            ShotEffects.MuzzleFlash(World, Object, Muzzle, Object.Forward, player.Mover.Velocity, gun.FlashSize);
         view.CountShot();
     }
 

@@ -76,10 +76,12 @@ public sealed class ViewModel(PlayerManager player) : Component
 
     void OnFired()
     {
-        recoil = kick = .85f + .25f * player.WeaponManager.Gun.Handling.Recoil;
+        var gun = player.WeaponManager.Gun;
+        recoil = kick = .85f + .25f * gun.Recoil;
         recoilSide = World.Random.NextSingle() * 2 - 1;
-        if (ShowsShots && player.WeaponManager.Gun.Handling.HasMuzzleFlash)
-            ShotEffects.MuzzleFlash(World, Object, Muzzle, player.PlayerRotation.Forward, player.Mover.Velocity, .7f);
+        float flashSize = .7f * float.Lerp(gun.FlashSize, 1, aiming); // a larger one would hide the target in the sight
+        if (ShowsShots && gun.Handling.HasMuzzleFlash)
+            ShotEffects.MuzzleFlash(World, Object, Muzzle, player.PlayerRotation.Forward, player.Mover.Velocity, flashSize);
         gunView.CountShot();
     }
 
