@@ -13,6 +13,17 @@ public sealed class Screen(World world)
     /// <summary>Whether this text is visible.</summary>
     public bool Shows(string text) => Labels(text).Any();
 
+    /// <summary>Runs the game in real time until this text is visible, for answers from the network. Throws after 10 seconds.</summary>
+    public void WaitFor(string text)
+    {
+        for (int i = 0; i < 2000 && !Shows(text); i++)
+        {
+            Thread.Sleep(5);
+            world.Step(.005f);
+        }
+        if (!Shows(text)) throw new InvalidOperationException($"\"{text}\" doesn't appear.");
+    }
+
     /// <summary>
     /// Clicks the control with this text or name and runs the game for a moment. A second click at the same place waits first, because new
     /// controls ignore quick repetitions.

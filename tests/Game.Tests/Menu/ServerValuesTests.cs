@@ -77,8 +77,8 @@ public sealed class ServerValuesTests : GameTest
         GameValues.ApplyServerValues("""{"roundTimeOffline": 20}""");
         MatchPreferences.Minutes = 18;
         RoomMembership.Host(new(IPAddress.Loopback, 0));
+        screen.WaitFor("Leave");
         World.Run(1);
-        Assert.True(screen.Shows("Leave"));
         screen.Click("Leave");
         World.Run(1);
         Assert.True(screen.Shows("18 min"));

@@ -87,7 +87,9 @@ public sealed class MenuRestartTests : GameTest
         void Read(string name)
         {
             world.Run(.3f);
-            shown[name] = string.Join(" | ", new Screen(world).All().Where(e => e.Canvas?.Name != "notices").Select(static e => e switch
+            Element[] all = [.. new Screen(world).All().Where(static e => e.Canvas?.Name != "notices")];
+            var network = all.OfType<LanColumn>().FirstOrDefault(); // shows the matches of other tests and programs, too
+            shown[name] = string.Join(" | ", all.Where(e => network is null || !e.IsWithin(network)).Select(static e => e switch
             {
                 Label label => label.Text.ToString(), Picture picture => picture.Sprite, Button { Enabled: false } => "disabled", _ => "",
             }).Where(static text => text != "" && !text.StartsWith("Ranked by"))); // the ranking that the player has chosen stays
