@@ -56,6 +56,7 @@ public sealed class CameraManager : Singleton<CameraManager>
         Object.Attach(weaponCamera);
         weaponCamera.Enabled = false;
         if (AudioListener.Instance is { } listener) listener.View = Object;
+        if (GameManager.Instance is { } match) match.RoundBegan += ShowPlayer; // before players stop aiming, which would turn the new view
     }
 
     /// <summary>Sets the local player, whom the camera follows.</summary>

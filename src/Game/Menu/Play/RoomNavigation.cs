@@ -88,7 +88,7 @@ public sealed class RoomNavigation : Component
     void OnEnded(CloseReason reason)
     {
         disconnectReason = reason;
-        if (destination is not null) return;                                    // the menu shows the message
+        if (destination is not null) return;                      // the menu shows the message
         if (World.ActiveScene != MenuScene.Name) Load("");
         else
         {
