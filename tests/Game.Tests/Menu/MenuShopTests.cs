@@ -64,6 +64,7 @@ public sealed class MenuShopTests : MenuTest
         var record = DataManager.Instance!.GameData;
         (record.Cash, record.Gold, record.Diamond, record.FreeGunUpgrade, record.Level) = (100_000, 10_000, 1000, 3, 30);
         record.LastGiftDateTime = GameClock.Local;                // a daily gift may be a gun, which is equipped at once
+        foreach (int gun in WeaponIds.GiftOnly) record.OwnedGuns.Add(gun); // else Enter equips one from a crate
         GunShop.Instance!.Equip(premiumGun);
         var before = Belongings();
         var menu = MainMenuManager.Instance!;
