@@ -21,6 +21,11 @@ public sealed partial class InterfaceSystem
     /// <summary>Whether a press was meant for this control. While no panel captures input, every control accepts all presses.</summary>
     internal bool Accepts(Element control, in Press press) => !CapturesInput || !control.IsGuarded || Guard.Accepts(control, press);
 
+    /// <summary>
+    /// Call this before a panel opens by itself. If the player has just pressed something, the panel then ignores quick repetitions.
+    /// </summary>
+    public void EndReaction() => Guard.EndReaction();
+
     /// <summary>Whether the front panel leaves this key or button to the game, and the player isn't moving the focus.</summary>
     bool IsLeftToGame(in InputEvent e)
     {

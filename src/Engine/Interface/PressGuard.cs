@@ -79,6 +79,9 @@ sealed class PressGuard(World world)
     /// <param name="inPanel">Whether a panel captures the input. Its changes may be delayed; changes during play are unrelated.</param>
     public void Activated(bool inPanel) => expectedUntil = world.RealTime + (inPanel ? Reaction : 0);
 
+    /// <summary>Treats changes from now on as unrelated to the last press.</summary>
+    public void EndReaction() => expectedUntil = -1;
+
     /// <summary>Time at which a control that appears or changes now starts to respond.</summary>
     public double ReadyAfter(double gracePeriod = Pause) => IsExpected ? world.RealTime : world.RealTime + gracePeriod;
 

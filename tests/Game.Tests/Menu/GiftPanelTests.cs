@@ -132,12 +132,17 @@ public sealed class GiftPanelTests : GameTest
     }
 
     [Fact]
-    public void A_reward_window_is_replaced_by_the_next_one_at_once()
+    public void A_reward_window_is_replaced_by_the_next_one_at_once_which_a_double_press_does_not_skip()
     {
         Record.Level++;
         World.Run(.2f);
         screen.Press(Key.Escape);                                 // the calendar
         Assert.True(screen.Shows("LEVEL 6"));
+        screen.Press(Key.Escape);
+        Assert.True(screen.Shows("LEVEL 6"));
+        World.Run(.5f);
+        screen.Press(Key.Escape);
+        Assert.False(screen.Shows("LEVEL 6"));
     }
 
     [Fact]

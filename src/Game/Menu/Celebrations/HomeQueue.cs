@@ -26,6 +26,7 @@ public sealed class HomeQueue(MainMenuManager menu, params ReadOnlySpan<Func<Pan
         foreach (var next in entries)
             if (next() is { } window)
             {
+                World.Interface.EndReaction();                    // pressing Escape twice must not skip a reward unseen
                 menu.Open(window);
                 return;
             }
