@@ -11,9 +11,6 @@ namespace Game.Weapons;
 /// <summary>Aim and muzzle position of a player in every camera mode.</summary>
 public sealed class PlayerAim : Component
 {
-    /// <summary>Degrees above the line of sight at which throws at near opponents start. Those who step aside stay in the blast.</summary>
-    const float FlatArc = 3;
-
     PlayerManager player = null!;
 
     public required HeldGun HeldGun { get; init; }
@@ -74,9 +71,7 @@ public sealed class PlayerAim : Component
         }
     }
 
-    /// <summary>
-    /// View direction of a throw, which starts in an arc above it: towards the crosshair. In top view, the throw also lands there.
-    /// </summary>
+    /// <summary>Throwing direction: towards the crosshair. In top view, the throw also lands there.</summary>
     public Vector3 ThrowDirection
     {
         get
@@ -85,20 +80,11 @@ public sealed class PlayerAim : Component
                 return arc;
             const float distance = ThrowController.CoverDistance;
             var (eye, direction) = ShotRay;
-            if (CameraMode is not null && IsOpponentBelowArc(eye, direction)) return ThrowController.WithArc(direction, FlatArc);
             var ahead = player.PlayerRotation.Forward;
             // The crosshair over the shoulder may be on a corner right beside the player, who looks past it.
             return Projectile.IsFartherFree(eye, ahead * distance, eye, direction * distance) && !IsTargetWithin(distance, eye, direction)
                 ? ahead : direction;
         }
-    }
-
-    /// <summary>True if the crosshair is on an opponent so near that the usual arc of a throw would pass above their head.</summary>
-    bool IsOpponentBelowArc(Vector3 eye, Vector3 direction)
-    {
-        const float range = 22;                                   // there, the arc comes down to the line of sight
-        return World.Physics.RayCast(eye, direction, range, GameLayers.Shootable, out var hit, Object)
-            && PlayerManager.Of(hit.Object) is { } other && player.IsOpponentOf(other);
     }
 
     bool IsTargetWithin(float distance, Vector3 eye, Vector3 direction) =>

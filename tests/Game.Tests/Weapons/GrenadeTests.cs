@@ -76,7 +76,7 @@ public sealed class GrenadeTests : MatchTest
     }
 
     [Theory]
-    [InlineData(CameraMode.FPS, 8), InlineData(CameraMode.FPS, 12), InlineData(CameraMode.FPS, 16)]
+    [InlineData(CameraMode.FPS, 5), InlineData(CameraMode.FPS, 12), InlineData(CameraMode.FPS, 28)]
     [InlineData(CameraMode.TopView, 6), InlineData(CameraMode.TopView, 12), InlineData(CameraMode.TopView, 20)]
     public void Throws_reach_the_opponent_under_the_crosshair(CameraMode view, float distance)
     {

@@ -8,8 +8,8 @@ namespace Game.Weapons.Explosives;
 /// <summary>All explosives in the game.</summary>
 public sealed partial record Explosive
 {
-    /// <summary>Flight of everything thrown by hand.</summary>
-    public static readonly Flight Thrown = new(36) { HasGravity = true, LaunchAngle = 10 };
+    /// <summary>Flight of everything thrown by hand. A steeper launch would pass above near opponents under the crosshair.</summary>
+    public static readonly Flight Thrown = new(36) { HasGravity = true, LaunchAngle = 5 };
 
     static readonly Flight rocket = new(60)
         { Model = "Thing/Rocket", Sound = "rocket/fly", Trail = BlastEffects.Trail };

@@ -122,7 +122,7 @@ public sealed class ThrowController : Component
         var direction = LaunchDirection(forward);
         // Under a lintel, the throw starts flatter: players look through the doorway, not at what is above it.
         if (Projectile.IsFartherFree(player.Eye, forward * CoverDistance, player.Eye, direction * CoverDistance))
-            (forward, direction) = (WithArc(forward, 0), forward);
+            (forward, direction) = (Raise(forward, -Flight.LaunchAngle), forward);
         // Beside the line of sight, it would pass the heads of opponents under the crosshair.
         var from = Projectile.LaunchPoint(player, forward * LaunchDistance);
         var id = player.WeaponManager.Projectiles.Launch(Explosive.Of(explosiveId)!, from, direction);
@@ -134,9 +134,6 @@ public sealed class ThrowController : Component
 
     /// <summary>Direction in which a throw starts: above the view direction.</summary>
     static Vector3 LaunchDirection(Vector3 forward) => Raise(forward, Flight.LaunchAngle);
-
-    /// <summary>View direction for a throw that starts this many degrees above the given direction, instead of the usual angle.</summary>
-    internal static Vector3 WithArc(Vector3 direction, float degrees) => Raise(direction, degrees - Flight.LaunchAngle);
 
     static Vector3 Raise(Vector3 direction, float degrees)
     {
