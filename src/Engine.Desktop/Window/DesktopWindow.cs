@@ -269,8 +269,14 @@ public sealed unsafe partial class DesktopWindow : IDisposable
             {
                 case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED: RequestClose(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: ReadSize(); break;
-                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Focused = true; break;
-                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: Focused = false; break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+                    Focused = true;
+                    SDL_DisableScreenSaver();
+                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                    Focused = false;
+                    SDL_EnableScreenSaver();                      // otherwise the screen never locks or turns off
+                    break;
                 case SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN or SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN when !IsMinimized:
                     FullScreenChanged?.Invoke();
                     break;
