@@ -235,10 +235,18 @@ public sealed class OnlineGameTests : ServerTest
         Environment.SetEnvironmentVariable(variable, Folder);
         try
         {
-            var game = new OnlineGame(null, localServer: () => Task.FromResult(Server.Address)); // started before the server
+            bool isConnecting = false;
+            var game = new OnlineGame(null, localServer: () =>            // started before the server
+            {
+                isConnecting = true;
+                return Task.FromResult(Server.Address);
+            });
             Directory.CreateDirectory(LocalServerFile.Folder);
             using var file = LocalServerFile.Put(LocalServerFile.Folder, Server.Address, isForOthers ? Server.Address : null);
             OnlineGame.Until(() => game.Account.State != OnlineState.NoServer == isForOthers, game);
+            game.Change(game.Rooms.ConnectInAdvance);
+            game.Change(static () => { });                        // the connection begins in the next frame
+            Assert.Equal(isForOthers, isConnecting);              // or players without a server would start one that nobody uses
         }
         finally { Environment.SetEnvironmentVariable(variable, before); }
     }

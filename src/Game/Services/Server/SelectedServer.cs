@@ -52,6 +52,7 @@ sealed class SelectedServer(ServerAddress? address, Func<Task<ServerAddress>> th
     {
         (Address, Provider) = (newAddress, "");
         World.Storage.Preferences.Set(SavedAddress, newAddress?.ToString() ?? "");
+        if (newAddress is null) UseValues("{}");                  // instead of those of the previous server
     }
 
     /// <summary>
@@ -122,14 +123,15 @@ sealed class SelectedServer(ServerAddress? address, Func<Task<ServerAddress>> th
     /// <summary>Applies the server's game values, but never during a match.</summary>
     static async Task LoadGameValues(ServiceClient server)
     {
-        try
-        {
-            string text = await server.Values();
-            SaveIfChanged(KeptValues, text);
-            if (DataManager.Instance is { IsInMatch: true }) return;
-            GameValues.ApplyServerValues(text);
-            GameValues.CheckForUpdatedVersion();
-        }
+        try { UseValues(await server.Values()); }
         catch (ServiceException) { }                              // keep the current values
+    }
+
+    static void UseValues(string text)
+    {
+        SaveIfChanged(KeptValues, text);
+        if (DataManager.Instance is { IsInMatch: true }) return;
+        GameValues.ApplyServerValues(text);
+        GameValues.CheckForUpdatedVersion();
     }
 }

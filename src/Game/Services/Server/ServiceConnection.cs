@@ -67,11 +67,11 @@ public sealed partial class ServiceConnection : Singleton<ServiceConnection>, IA
         if (StaysConnected) Reconnect();
     }
 
-    /// <summary>Connects in advance, so that later requests don't have to wait. This may start the server on this computer.</summary>
+    /// <summary>Connects in advance, so that later requests don't have to wait. Players without a server don't need a connection.</summary>
     internal void ConnectInAdvance()
     {
         retryNow.TrySetResult();
-        if (isReconnecting || Server.Client is not null || Server.IsConnecting || isPreparing) return;
+        if (State == OnlineState.NoServer || isReconnecting || Server.Client is not null || Server.IsConnecting || isPreparing) return;
         isPreparing = true;
         World.Post(async () =>
         {
