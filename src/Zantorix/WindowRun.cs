@@ -82,6 +82,7 @@ static class WindowRun
             session.BeforeFrame();
             session.Report.Step(frame);
             input.Update();
+            world.Sound.MusicMuted = window.IsMinimized;
             sound?.Update();
             if (session.UsesGameClock && !session.ShouldDraw) return;
             if (!session.UsesGameClock && window.IsMinimized)

@@ -107,7 +107,7 @@ public sealed partial class SoundSystem
     void UpdateGain(ref Voice v)
     {
         bool isPaused = v.Blend > 0 && world.TimeScale == 0;      // only menus are heard while the game is paused
-        float volume = isPaused ? 0 : v.Volume * volumes[(int)v.Category];
+        float volume = isPaused || MusicMuted && v.Category == SoundCategory.Music ? 0 : v.Volume * volumes[(int)v.Category];
         if (v.Emitter is not null) v.Position = v.Emitter.Position;
         v.Gain = v.Blend > 0 && Listener.Exists()
             ? SpatialAudio.Attenuate(v.Position, Listener, volume, v.Blend) : StereoGain.Uniform(volume);

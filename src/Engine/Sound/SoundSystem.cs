@@ -22,6 +22,9 @@ namespace Engine.Sound
         /// <summary>Pauses and resumes all sounds.</summary>
         public bool Paused { get; set; }
 
+        /// <summary>Mutes music. Other sounds, such as that of an invitation, are still heard.</summary>
+        public bool MusicMuted { get; set; }
+
         public void SetVolume(SoundCategory category, float volume) => volumes[(int)category] = Math.Clamp(volume, 0, 1);
         public float Volume(SoundCategory category) => volumes[(int)category];
 
