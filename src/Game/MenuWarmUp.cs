@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Interface;
 using Game.Menu;
+using Game.Menu.Play;
 using SkiaSharp;
 
 namespace Game;
@@ -31,6 +32,7 @@ public static class MenuWarmUp
         var world = new World();
         world.Log.Sink = static (_, _) => { };
         using var entered = world.Enter();
+        LanColumn.MayOpenPort = false;
         Fonts.FindSystemFonts();                                  // for emoji in chat, and names in any script
         GameRoot.Build(world);
         var (menu, list) = (MainMenuManager.Instance!, new DrawList());
