@@ -11,7 +11,7 @@ public sealed class WeaponInput : Component
     const float MaxTapTime = .3f;
 
     PlayerManager player = null!;
-    bool mustReleaseFire, aimsInCurrentView;
+    bool mustReleaseFire, aimsInCurrentView, heldAim;
 
     /// <summary>
     /// When players began to hold the aim button to aim, even if the weapon isn't ready yet. Null after its release, but a tap during a
@@ -37,7 +37,7 @@ public sealed class WeaponInput : Component
     {
         StopAiming();
         heldSince = null;
-        aimsInCurrentView = player.WeaponManager.Gun.AimInput = false;
+        aimsInCurrentView = player.WeaponManager.Gun.AimInput = heldAim = false;
     }
 
     /// <summary>Players who hold the aim button go on aiming with the next weapon that has a sight, without a change of the view.</summary>
@@ -62,7 +62,9 @@ public sealed class WeaponInput : Component
         var gun = player.WeaponManager.Gun;
         gun.FireInput |= input.Held("HudFire") && !mustReleaseFire;
         gun.ReloadInput |= input.Pressed("HudReload");
-        if (AimAction != AimAction.Detonate) UpdateAiming(input.Pressed("HudAim"), input.Held("HudAim"));
+        bool holdsAim = input.Held("HudAim");
+        if (AimAction != AimAction.Detonate) UpdateAiming(input.Pressed("HudAim"), holdsAim);
+        heldAim = holdsAim;
         aimsInCurrentView = IsLasting && aimsInCurrentView != input.Pressed("HudAim1"); // keeps the current camera mode
         gun.AimInput = AimAction == AimAction.Detonate ? input.Pressed("HudAim") : IsAiming || aimsInCurrentView;
     }
@@ -76,6 +78,7 @@ public sealed class WeaponInput : Component
     /// <summary>Aims on input: a tap toggles, a longer press aims while held. During a weapon switch, aiming waits for its end.</summary>
     void UpdateAiming(bool pressed, bool held)
     {
+        if (held && !heldAim) heldSince = double.NegativeInfinity; // without a press: held since before the respawn or in a menu
         if (pressed)
         {
             if (IsAiming || aimsInCurrentView) StopAll(); else heldSince = World.Time;
