@@ -15,7 +15,7 @@ sealed class RoundRecorder(GameManager match, List<object> rounds) : Component
     readonly record struct Death(int Victim, int Killer, int Weapon, bool Head);
 
     readonly List<Death> deaths = [];
-    (Scoreboard Scores, int Number, int Winner)? ended;
+    (Scoreboard Scores, int Number, int Winner, Dictionary<int, int> Teams)? ended;
 
     /// <summary>Records all rounds of this world.</summary>
     public static void AddTo(World world, List<object> rounds) => world.SceneLoaded += _ =>
@@ -27,7 +27,8 @@ sealed class RoundRecorder(GameManager match, List<object> rounds) : Component
     {
         PlayerLife.AnyPlayerDied += AddDeath;
         match.RoundBegan += AddRound;
-        match.RoundEnded += _ => ended = (match.Scoreboard, match.RoundsPlayed, match.Winner);
+        match.RoundEnded += _ => ended = (match.Scoreboard, match.RoundsPlayed, match.Winner,
+            match.Players.ToDictionary(static p => p.PlayerId.Id, static p => p.PlayerId.TeamId));
     }
 
     /// <summary>
@@ -53,7 +54,7 @@ sealed class RoundRecorder(GameManager match, List<object> rounds) : Component
             arena = match.Plan.Name, number = round.Number, winner = round.Winner,
             players = match.Players.OrderBy(static p => p.PlayerId.Id).Select(p => new
             {
-                id = p.PlayerId.Id, name = p.PlayerId.PlayerName, team = p.PlayerId.TeamId,
+                id = p.PlayerId.Id, name = p.PlayerId.PlayerName, team = round.Teams.GetValueOrDefault(p.PlayerId.Id),
                 kills = round.Scores[p.PlayerId.Id].Kills, deaths = round.Scores[p.PlayerId.Id].Deaths,
             }).ToArray(),
             deaths = deaths.OrderBy(static d => d.Victim).Select(static d => new

@@ -290,6 +290,26 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
         for (int i = 0; i < 3; i++) Assert.Equal((ids[winner], i == winner), Assert.Single(results[i]));
     }
 
+    [Fact]
+    public void The_two_winners_of_a_one_sided_round_are_opponents_in_the_next_one()
+    {
+        int[] ids = [Enter("TeamdeathMatch"), Enter("TeamdeathMatch"), Enter("TeamdeathMatch"), Enter("TeamdeathMatch")];
+        PlayUntil(MatchPhase.Playing);
+        int[] winners = [.. Enumerable.Range(0, 4).Where(i => TeamOf(i) == TeamOf(0))];
+        int[] losers = [.. Enumerable.Range(0, 4).Except(winners)];
+        Play(5);
+        for (int i = 0; i < 2; i++) Kill(losers[i], ids[winners[i]]);
+        Play(1);
+        EndRound();
+        PlayUntil(MatchPhase.Playing, 30);
+        Play(1);
+        Assert.Equal(3, TeamOf(winners[0]) + TeamOf(winners[1]));
+        Assert.Equal(3, TeamOf(losers[0]) + TeamOf(losers[1]));
+        Assert.All(worlds, static world => Assert.Equal(0, In(world, static () => Connection.Instance!.RejectedCount)));
+
+        int TeamOf(int device) => All(() => GameManager.Instance!.FindPlayer(ids[device])!.PlayerId.TeamId);
+    }
+
     /// <summary>A bot if there is one, otherwise the latest player to join.</summary>
     [Theory]
     [InlineData(true), InlineData(false)]
