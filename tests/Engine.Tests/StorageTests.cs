@@ -67,6 +67,14 @@ public sealed class StorageTests : GameTest, IDisposable
     }
 
     [Fact]
+    public void Frames_without_changes_do_not_allocate()
+    {
+        World.Storage.Open("records");
+        World.Step(World.PhysicsStep);
+        Assert.Equal(0, Allocations.Of(() => { for (int i = 0; i < 50; i++) World.Step(World.PhysicsStep); }));
+    }
+
+    [Fact]
     public void A_crash_loses_at_most_the_save_in_progress()
     {
         string program = Path.Combine(AppContext.BaseDirectory, "SaveLoop.dll");

@@ -178,8 +178,12 @@ public sealed class Store
         writing = Task.CompletedTask;
         changed = true;
         retryAt = Environment.TickCount64 + RetryDelay;
-        FormattableString report = $"Your latest progress isn't saved yet. The game keeps trying: {failure.Message}";
-        // On a full disk, every store fails, each with its own path in the message.
+        ReportOnce($"Your latest progress isn't saved yet. The game keeps trying: {failure.Message}");
+    }
+
+    /// <summary>Reports a failure of all stores once. On a full disk, each has its own path in the message.</summary>
+    void ReportOnce(FormattableString report)
+    {
         if (storage.Reports.All(earlier => earlier.Format != report.Format)) storage.Report(report);
     }
 }
