@@ -95,7 +95,8 @@ public sealed class DrawingTests : GameTest
         Assert.Equal(all / 2, effects.Particles.Length);
         foreach (ref readonly var p in effects.Particles) Assert.Equal(1, p.Life);
 
-        for (int i = 0; i < 1000; i++) effects.AddDecal(new(i, 0, 0), Vector3.UnitY, 1, Vector4.One);
+        var wall = World.Add("wall");
+        for (int i = 0; i < 1000; i++) effects.AddDecal(wall, new(i, 0, 0), Vector3.UnitY, 1, Vector4.One);
         var marks = new HashSet<float>();
         foreach (ref readonly var m in effects.Decals) marks.Add(m.Position.X);
         Assert.Contains(999, marks);                               // the newest stay

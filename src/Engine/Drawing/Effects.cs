@@ -42,7 +42,12 @@ public record struct Tracer(Vector3 From, Vector3 To, Vector3 Colour)
 }
 
 /// <summary>A decal such as a bullet hole or a stain.</summary>
-public record struct Decal(Vector3 Position, Vector3 Normal, float Size, Vector4 Colour);
+public record struct Decal(Vector3 Position, Vector3 Normal, float Size, Vector4 Colour)
+{
+    /// <summary>Object that the decal moves and disappears with, and the decal's place on it.</summary>
+    internal SceneObject surface = null!;
+    internal Vector3 place, direction;
+}
 
 /// <summary>A decal that fades out.</summary>
 public record struct FadingDecal(Decal Decal, float SecondsLeft)
@@ -120,28 +125,18 @@ public sealed class Effects
         flashCount = Math.Max(flashCount, i + 1);
     }
 
-    /// <summary>Adds a decal such as a bullet hole. Replaces the oldest one at the limit.</summary>
-    public void AddDecal(Vector3 position, Vector3 normal, float size, Vector4 colour)
+    /// <summary>
+    /// Adds a decal such as a bullet hole, which moves and disappears with an object. Replaces the oldest one at the limit.
+    /// </summary>
+    public void AddDecal(SceneObject surface, Vector3 position, Vector3 normal, float size, Vector4 colour)
     {
-        decals[nextDecal] = new Decal(position, normal, size, colour);
+        decals[nextDecal] = new Decal(position, normal, size, colour)
+        {
+            surface = surface, place = surface.ToLocal(position),
+            direction = Vector3.Transform(normal, Quaternion.Conjugate(surface.Rotation)),
+        };
         decalCount = Math.Max(decalCount, nextDecal + 1);
         nextDecal = (nextDecal + 1) % decals.Length;
-    }
-
-    /// <summary>Removes all decals on an object that disappears.</summary>
-    public void RemoveDecals(Vector3 centre, float radius)
-    {
-        for (int i = 0; i < decalCount; i++) if (Vector3.Distance(decals[i].Position, centre) < radius) decals[i].Size = 0;
-    }
-
-    /// <summary>Removes all decals on a box that moves or disappears, except those on the ground below it.</summary>
-    /// <param name="box">Object whose origin is the centre of the box's lower side.</param>
-    public void RemoveDecals(SceneObject box, Vector3 size)
-    {
-        const float margin = .05f;
-        Vector3 min = new(-size.X / 2 - margin, margin, -size.Z / 2 - margin), max = new(-min.X, size.Y + margin, -min.Z);
-        for (int i = 0; i < decalCount; i++)
-            if (box.ToLocal(decals[i].Position) is var position && position == Vector3.Clamp(position, min, max)) decals[i].Size = 0;
     }
 
     /// <summary>Adds a decal that fades out. Dropped if there are already ten.</summary>
@@ -152,7 +147,11 @@ public sealed class Effects
     }
 
     /// <summary>Removes all effects.</summary>
-    public void Clear() => particleCount = tracerCount = decalCount = nextDecal = fadingDecalCount = flashCount = 0;
+    public void Clear()
+    {
+        particleCount = tracerCount = decalCount = nextDecal = fadingDecalCount = flashCount = 0;
+        Array.Clear(decals);                                      // they would keep the old scene in memory
+    }
 
     internal void Step(float time)
     {
@@ -176,6 +175,13 @@ public sealed class Effects
             ref var t = ref tracers[i];
             t.age += time;
             if (t.Tail >= Vector3.Distance(t.From, t.To)) tracers[i--] = tracers[--tracerCount];
+        }
+        for (int i = 0; i < decalCount; i++)
+        {
+            ref var decal = ref decals[i];
+            if (!decal.surface.ActiveInHierarchy) decal.Size = 0;
+            (decal.Position, decal.Normal) = (decal.surface.ToWorld(decal.place),
+                Vector3.Transform(decal.direction, decal.surface.Rotation));
         }
         for (int i = 0; i < fadingDecalCount; i++)
         {

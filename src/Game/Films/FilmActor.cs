@@ -46,7 +46,10 @@ sealed class FilmActor(Outfit outfit, int gun) : StandingFighter(outfit, gun)
         var (from, ahead) = (Gun.Muzzle, Object.Forward);
         var to = from + ahead * Reach;
         if (World.Physics.RayCast(from, ahead, Reach, GameLayers.Solid, out var hit))
-            ShotEffects.Impact(World, to = hit.Point, hit.Normal, full: true);
+        {
+            to = hit.Point;
+            ShotEffects.Impact(World, hit, full: true);
+        }
         ShotEffects.MuzzleFlash(World, Object, from, ahead);
         ShotEffects.Tracer(World, from, to);
         World.Sound.PlayAt(sound, from);

@@ -49,19 +49,11 @@ public sealed class GateController(SceneObject left, SceneObject right, float wi
         if (IsGateOpened) return;
         IsGateOpened = true;
         SetPathBlocked(false);
-        RemoveBulletHoles();
         World.Sound.Play("gate", Object);
         World.Tweens.Move(left, leftClosed - new Vector3(width / 2, 0, 0), OpeningSeconds).With(Ease.OutSine);
         World.Tweens.Move(right, rightClosed + new Vector3(width / 2, 0, 0), OpeningSeconds).With(Ease.OutSine)
-            .OnComplete(() =>
-            {
-                SetSolid(false);
-                RemoveBulletHoles();                              // of shots at the moving leaves
-            });
+            .OnComplete(() => SetSolid(false));
     }
-
-    /// <summary>Removes the bullet holes, which would otherwise stay in the air.</summary>
-    void RemoveBulletHoles() => World.Drawing.Effects.RemoveDecals(Object, new(width, Height, Thickness));
 
     public void ResetGate()
     {

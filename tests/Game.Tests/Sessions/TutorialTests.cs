@@ -102,10 +102,11 @@ public sealed class TutorialTests : PlayTest
         {
             Assert.True(World.Physics.RayCast(barrels.Object.ToWorld(new(aside, 3, -5)), barrels.Object.Forward, 9, GameLayers.Shootable,
                 out var hit));
-            ShotEffects.Impact(World, hit.Point, hit.Normal, full: true);
+            ShotEffects.Impact(World, hit, full: true);
         }
         barrels.TakeDamage(ExplosiveBarrel.FullHealth, GameManager.Instance!.LocalPlayer!.PlayerId.Id);
         WaitUntil("they explode", () => barrels.HasExploded);
+        Wait(.1f);
         Assert.Equal((0, 0), (World.Drawing.Effects.Decals[0].Size, World.Drawing.Effects.Decals[1].Size));
     }
 

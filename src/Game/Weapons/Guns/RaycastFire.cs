@@ -119,7 +119,7 @@ public sealed class RaycastFire : Component
     {
         bool isMelee = player.WeaponManager.Gun.Handling.IsMelee;
         if (IsDeflected(hit)) ShotEffects.Deflection(World, hit.Point, -direction);
-        else if (PlayerManager.Of(hit.Object) is not { } target) ShotEffects.Impact(World, hit.Point, hit.Normal, isFirstPellet, isMelee);
+        else if (PlayerManager.Of(hit.Object) is not { } target) ShotEffects.Impact(World, hit, isFirstPellet, isMelee);
         else if (!target.Aim.ViewModel.Exists()) ShotEffects.Blood(World, hit.Point, direction); // else it would block their view
     }
 

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Drawing;
+using Engine.Physics;
 using Game.Core;
 
 namespace Game.Weapons.Guns;
@@ -46,13 +47,14 @@ public static class ShotEffects
     /// <summary>
     /// Impact on a wall. Only the first pellet of a shotgun shell shows the full effect, and melee weapons raise nothing but dust.
     /// </summary>
-    public static void Impact(World world, Vector3 at, Vector3 normal, bool full, bool isMelee = false)
+    public static void Impact(World world, in RayHit hit, bool full, bool isMelee = false)
     {
+        var (at, normal) = (hit.Point, hit.Normal);
         var effects = world.Drawing.Effects;
         world.Sound.PlayAt("impact/stone", at, blend: 1);
         effects.Emit(new(at + normal * .12f, normal * 2, .6f, .14f, .8f, dust, ParticleShape.Smoke, -.3f));
         if (isMelee) return;
-        effects.AddDecal(at + normal * .012f, normal, .13f, new(.05f, .045f, .04f, .85f));
+        effects.AddDecal(hit.Object, at + normal * .012f, normal, .13f, new(.05f, .045f, .04f, .85f));
         if (!full) return;
         effects.Burst(new(at + normal * .1f, normal * 3.4f, .45f, .1f, .42f, dust, ParticleShape.Smoke, 3), 3, 1.2f);
         effects.Emit(new(at + normal * .05f, default, .06f, .34f, .2f, new(hot, 1), ParticleShape.Glow));

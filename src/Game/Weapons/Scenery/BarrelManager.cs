@@ -64,7 +64,6 @@ public sealed class BarrelManager(SceneObject scenery) : Singleton<BarrelManager
         if (health > 0) return;
         var position = barrel.Object.Position + Vector3.UnitY;
         barrel.MarkExploded();
-        World.Drawing.Effects.RemoveDecals(position, 1.5f);
         used.Add(id);
         Explosive.Barrel.Explode(World, position, GameManager.Instance?.FindPlayer(shooterId));
         barrel.RaiseExploded();
