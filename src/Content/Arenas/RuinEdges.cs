@@ -31,6 +31,6 @@ static class RuinEdges
         int corner = 0;
         foreach (int x in Sides)
             foreach (int z in Sides)
-                using (a.At(x * (half.X - 1), z * (half.Y - 1))) a.Tower(4.4f, 13 + corner % 3 * 2, domes[corner++]);
+                using (a.At(x * (half.X + 4), z * (half.Y + 4))) a.Tower(4.4f, 13 + corner % 3 * 2, domes[corner++]);
     }
 }
