@@ -11,8 +11,7 @@ namespace Game.Weapons;
 /// <summary>Visual state of a player's body: hit flash, spawn protection, team colour, and the grenade in their hand.</summary>
 public sealed class PlayerVisuals(PlayerManager player) : Component
 {
-    static readonly Vector3 teammateColour = new(.1f, .55f, .95f), enemyColour = new(.93f, .065f, .11f),
-        protectedColour = new(1.6f, 2.2f, 2.6f);
+    static readonly Vector3 teammateColour = new(.1f, .55f, .95f), enemyColour = new(.93f, .065f, .11f);
 
     readonly MeshView throwable = new();
     SkinView skin = null!;
@@ -55,9 +54,9 @@ public sealed class PlayerVisuals(PlayerManager player) : Component
     {
         skin.Enabled = player.HasBody;
         player.Aim.HeldGun.Object.Active = player.HasBody && !HasDroppedGun;
-        // Spawn protection shows as a pulsating light on the armour.
+        // Spawn protection shows as a pulsating light on the armour, in its own colour: both teams would look the same in white.
         skin.Tint = !player.Life.HasSpawnProtection ? colour
-            : Vector3.Lerp(colour, protectedColour, .6f + .4f * MathF.Sin((float)World.Time * 9));
+            : colour + (colour + new Vector3(.1f)) * (1.5f + 1.5f * MathF.Sin((float)World.Time * 9));
         skin.Flash *= MathF.Exp(-9 * World.FrameTime);
         throwable.Mesh = player.WeaponManager.ThrowController.InHand;
     }
