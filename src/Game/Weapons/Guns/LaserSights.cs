@@ -7,11 +7,11 @@ using Game.Player;
 
 namespace Game.Weapons.Guns;
 
-/// <summary>Laser sight: a thin red beam from each muzzle to the aim point, visible to all players.</summary>
+/// <summary>Laser sight: a thin beam from each muzzle to the aim point, visible to all players: blue for team-mates, else red.</summary>
 sealed class LaserSights(SceneObject gun)
 {
     const float MaxLength = 46, Width = .03f;
-    static readonly Vector3 colour = new(.9f, .05f, .03f);
+    static readonly Vector3 red = new(.9f, .05f, .03f), blue = new(.03f, .3f, .9f);
 
     readonly List<BeamView> beams = [];
 
@@ -31,13 +31,14 @@ sealed class LaserSights(SceneObject gun)
         {
             var laser = new SceneObject("laser") { Layer = gun.Layer }; // hidden together with the gun
             gun.Add(laser);
-            beams.Add(laser.Attach(new BeamView { Width = Width, Colour = colour }));
+            beams.Add(laser.Attach(new BeamView { Width = Width }));
         }
         for (int i = 0; i < beams.Count; i++) beams[i].Enabled = i < count;
         if (count == 0) return;
         var (from, forward) = player.Aim.ShotRay;
         var end = World.Current.Physics.RayCast(from, forward, MaxLength, GameLayers.Shootable, out var hit, player.Object)
             ? hit.Point : from + forward * MaxLength;
-        for (int i = 0; i < count; i++) (beams[i].From, beams[i].To) = (gun.ToWorld(look.Muzzles[i]), end);
+        var colour = player.IsLocalTeammate ? blue : red;
+        for (int i = 0; i < count; i++) (beams[i].From, beams[i].To, beams[i].Colour) = (gun.ToWorld(look.Muzzles[i]), end, colour);
     }
 }
