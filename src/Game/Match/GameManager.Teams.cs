@@ -58,12 +58,16 @@ public sealed partial class GameManager
         EvenOutKills();
     }
 
-    /// <summary>Exchanges two players after a one-sided round. Otherwise, the same team would win all rounds.</summary>
+    /// <summary>
+    /// Exchanges two people or two bots after a one-sided round. Otherwise, the same team would win all rounds. Those who only play against
+    /// bots keep their side.
+    /// </summary>
     void EvenOutKills()
     {
         int first = KillsOf(1), second = KillsOf(2), lead = first - second;
         if (Math.Min(first, second) >= OneSidedShare * Math.Max(first, second)) return;
-        var exchanges = from one in Players where one.PlayerId.TeamId == 1 from other in Players where other.PlayerId.TeamId == 2
+        var exchanges = from one in Players where one.PlayerId.TeamId == 1
+            from other in Players where other.PlayerId.TeamId == 2 && other.IsBot == one.IsBot
             select new { One = one.PlayerId, Other = other.PlayerId, Lead = Math.Abs(lead - 2 * (one.Score.Kills - other.Score.Kills)) };
         if (exchanges.MinBy(static exchange => exchange.Lead) is { } best && best.Lead < Math.Abs(lead))
             (best.One.TeamId, best.Other.TeamId) = (2, 1);

@@ -319,6 +319,20 @@ public sealed class MatchTests : MatchTest
     }
 
     [Fact]
+    public void Players_against_bots_keep_their_side_after_a_one_sided_round()
+    {
+        var match = Begin(5, mode: "TeamdeathMatch");
+        var me = match.LocalPlayer!.PlayerId;
+        var before = match.Players.ToDictionary(static p => p.PlayerId, static p => p.PlayerId.TeamId);
+        foreach (var (player, team) in before)
+            for (int i = 0; i < (player == me ? 4 : team == me.TeamId ? 1 : 0); i++) match.Scoreboard.CountKill(player.Id, 3 - team, false);
+        match.EndRound();
+        Assert.True(World.RunUntil(() => match.IsBetweenRounds) && World.RunUntil(() => !match.IsBetweenRounds));
+        Assert.Equal(before[me], me.TeamId);
+        Assert.Equal(2, before.Count(static p => p.Key.TeamId != p.Value)); // two bots were exchanged
+    }
+
+    [Fact]
     public void An_aborted_round_pays_for_kills_only()
     {
         var (me, other) = Duel();
