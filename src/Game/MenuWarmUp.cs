@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine;
 using Engine.Interface;
 using Game.Menu;
-using Game.Menu.Play;
 using SkiaSharp;
 
 namespace Game;
@@ -32,7 +31,7 @@ public static class MenuWarmUp
         var world = new World();
         world.Log.Sink = static (_, _) => { };
         using var entered = world.Enter();
-        LanColumn.MayOpenPort = false;
+        world.Drawing.HasRenderer = false;
         Fonts.FindSystemFonts();                                  // for emoji in chat, and names in any script
         GameRoot.Build(world);
         var (menu, list) = (MainMenuManager.Instance!, new DrawList());

@@ -25,11 +25,6 @@ sealed class LanColumn : PlayColumn
     /// <summary>Seconds without a result before the firewall is mentioned. Hosts announce their match every second.</summary>
     const double FirewallHintAfter = 5;
 
-    static readonly PerWorld<bool> mayOpenPort = new(static () => true);
-
-    /// <summary>False in invisible worlds. Windows may ask the player about the firewall when the port is opened.</summary>
-    public static bool MayOpenPort { set => mayOpenPort.Value = value; }
-
     readonly ScrollList games = new(gap: 8);
     readonly KeptRows rows;
     readonly Label emptyText = Ui.Paragraph(NoMatches);
@@ -50,7 +45,7 @@ sealed class LanColumn : PlayColumn
         receiver = null;
         firewallHintAt = World.Current.RealTime + FirewallHintAfter;
         emptyText.Set(Texts.Of(NoMatches));
-        if (isOn && mayOpenPort.Value)
+        if (isOn && World.Current.Drawing.HasRenderer)            // Windows may ask the player about the firewall
         {
             try { receiver = new BroadcastReceiver(); }
             catch (SocketException) { emptyText.Set(Texts.Of(PortInUse)); }
