@@ -59,10 +59,10 @@ static class CombatSounds
             .NoiseBand(Decay(1.2f, .05f), 460, 3)
             .Noise(Decay(.7f, .006f), 900, 6000, 2)
             .WithReverb(Soft, -16));
-        Add("hurt", .3f, w => w
-            .Tone(Glide(260, 96, .03f), Decay(.8f, .04f, late), .4f)
-            .NoiseBand(Decay(1.8f, .03f, late), 1300, 3)
-            .Noise(Decay(1.6f, .022f, late), 240, Glide(5400, 900, .04f), 2)
+        Add("hurt", .3f, 3, (w, take) => w
+            .Tone(Glide(260 + 8 * take, 96 + 3 * take, .03f), Decay(.8f, .04f, late), .4f)
+            .NoiseBand(Decay(1.8f, .03f, late), 1300 + 40 * take, 3, 3 + (uint)take)
+            .Noise(Decay(1.6f, .022f, late), 240, Glide(5400, 900, .04f), 6 + (uint)take)
             .Drive(1.3f)
             .Normalize(-12));
         Add("death", 1.1f, w => w
@@ -73,10 +73,10 @@ static class CombatSounds
             .Noise(Decay(1.3f, .03f, .42f), 160, 1900, 8)
             .Grains(.5f, .42f, .3f, 16, 500, 3600)
             .Normalize(-19));
-        Add("impact/stone", .34f, w => w
-            .Noise(Decay(1.2f, .005f), 700, 9000)
-            .Strike(0, .3f, .01f, 840, 1490, 2630)
-            .Grains(.6f, .012f, .22f, 16, 1300, 8000, 5)
+        Add("impact/stone", .34f, 4, (w, take) => w
+            .Noise(Decay(1.2f, .005f), 700, 9000, 1 + (uint)take)
+            .Strike(0, .3f, .01f, 840 + 20 * take, 1490, 2630 + 60 * take)
+            .Grains(.6f, .012f, .22f, 16, 1300, 8000, 5 + (uint)take)
             .Normalize(-23.5f));
         Add("impact/shield", .4f, w => w
             .Noise(Decay(1, .004f), 1800, 12000, 7)
