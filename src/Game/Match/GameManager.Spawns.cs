@@ -30,14 +30,18 @@ public sealed partial class GameManager
         int DistanceToNearest(Vector3 point) => order.Min(other => (int)Vector3.DistanceSquared(point, other));
     }
 
-    /// <summary>Spawn point during the round, far from the player's opponents and out of their sight.</summary>
+    /// <summary>
+    /// Spawn point during the round, far from the player's opponents and out of their sight, and not near the previous one.
+    /// </summary>
     public Vector3 SafeSpawnPoint(PlayerManager player)
     {
         const float chance = .4f;                                 // players who respawn at the same time should choose different points
+        const float near = 12, repeated = .5f;                    // else players would often return to the same corner several times
         var (safest, least) = (default(Vector3), float.MaxValue);
         foreach (var point in SpawnPointsOf(player.PlayerId.TeamId))
         {
             float danger = DangerAt(point, player) + chance * World.Random.NextSingle();
+            if (Vector3.Distance(point, player.Life.SpawnPoint) < near) danger += repeated;
             if (danger < least) (safest, least) = (point, danger);
         }
         return safest;

@@ -101,6 +101,9 @@ public sealed class PlayerLife : Component
     /// <summary>Index of the player's spawn point, unique in a match.</summary>
     int SpawnIndex => player.Appearance.Seat >= 0 ? player.Appearance.Seat : player.PlayerId.Id;
 
+    /// <summary>Where the current life began. Only known on the owner's device.</summary>
+    internal Vector3 SpawnPoint { get; private set; }
+
     /// <summary>Moves the player on the owner's device. Other devices expect a new position.</summary>
     void MoveToSpawnPoint(Vector3 position)
     {
@@ -109,6 +112,7 @@ public sealed class PlayerLife : Component
             player.FairPlay.MovementValidator.ExpectNewLife();
             return;
         }
+        SpawnPoint = position;
         // Two devices may choose the same point at once. Slightly apart, their players push each other in opposite directions.
         Teleport(position + Vector3.Transform(new(0, .05f, .2f), Rotations.Yaw(SpawnIndex * 45)));
         player.PlayerRotation.LookTowardsOpenSpace();
