@@ -48,6 +48,8 @@ static class Endpoints
             if (!Progress.IsValid(entries)) return Results.BadRequest();
             if (await store.Merge(player.Id, entries) is not { } saved) return Results.StatusCode(StatusCodes.Status413PayloadTooLarge);
             if (saved.HasChanged) await streams.Notify(player.Id);      // updates the player's other devices
+            bool isVisibleToFriends = entries.ContainsKey("name") || entries.ContainsKey("pItems");
+            if (saved.HasChanged && isVisibleToFriends) await streams.NotifyFriends(player.Id);
             return Results.Ok(saved.Answer);
         }).WithMetadata(new RequestSizeLimitAttribute(Limits.MaxProgressBytes)).RequireRateLimiting(RateLimits.Progress);
         web.MapGet("/ranks/{kind}", async (SignedInPlayer player, string kind, Leaderboards ranks) =>

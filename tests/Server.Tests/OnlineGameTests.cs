@@ -30,6 +30,12 @@ public sealed class OnlineGameTests : ServerTest
         OnlineGame.Until(() => ann.Friends.All is [{ Name: "Bjørn", IsOnline: true }] && ben.Friends.All is [{ Name: "Ann" }], ann, ben);
         Assert.Equal(ben.Record.EquippedOutfit, ann.Friends.All[0].Outfit);
         Assert.Equal(ann.Record.EquippedOutfit, ben.Friends.All[0].Outfit); // who never chose a fighter
+
+        var changedAt = DateTime.UtcNow;
+        ben.Change(() => ben.Record.PlayerName = "Ben");
+        OnlineGame.Until(() => ann.Friends.All is [{ Name: "Ben" }], ann, ben);
+        Assert.True(DateTime.UtcNow < changedAt.AddSeconds(10), "The friend only got the regular update, after 15 seconds.");
+
         Assert.Equal(Terms.Done, ben.Run(ben.Account.SignOut));
         OnlineGame.Until(() => ann.Friends.All is [{ IsOnline: false }], ann, ben);
 
