@@ -64,14 +64,13 @@ public sealed partial class World
         }
         FrameProfiler?.End(FramePart.Physics);
         frames.Run(this);
-        Coroutines.RunFrame(FramePhase.Frame);
+        Coroutines.RunFrame();
         Tweens.Step();
         FrameProfiler?.End(FramePart.Steps);
         PoseBodies();
         InterpolateBodies();
         FrameProfiler?.End(FramePart.Poses);
         lates.Run(this);
-        Coroutines.RunFrame(FramePhase.Late);
         RemoveDestroyed();
         ChangeScene();
         FrameProfiler?.End(FramePart.LateSteps);

@@ -32,7 +32,7 @@ public sealed class WeaponSelector(WeaponManager owner)
     {
         if (requested == None || !CanSwitch) return;
         if (requested == owner.CurrentWeaponId) requested = None;
-        else change = World.Current.Coroutines.Run(Change(), owner, Engine.Lifetime.UntilDestroyed);
+        else change = World.Current.Coroutines.Run(Change(), owner);
     }
 
     IEnumerator<Wait> Change()

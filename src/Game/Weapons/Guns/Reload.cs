@@ -37,7 +37,7 @@ sealed class Reload(Gun gun, PlayerManager player)
         began = World.Time;
         bool isLow = weapon.ClipAmmo is > 0 and <= FewRounds || weapon.ReserveAmmo < FewRounds;
         Animate(isLow && !weapon.Parameters.ShellByShell ? Motion.CheckedReload : Motion.Reload, duration);
-        loading = World.Coroutines.Run(Load(weapon, missing), gun, Lifetime.UntilDestroyed);
+        loading = World.Coroutines.Run(Load(weapon, missing), gun);
     }
 
     void Animate(Motion newMotion, float seconds)
