@@ -90,7 +90,7 @@ static class LayoutFaults
     {
         foreach (var child in under.Children)
         {
-            if (child is not Element { ActiveInHierarchy: true, Alpha: > 0 } e || e is Scroller or PlayerIndicatorArrow) continue;
+            if (child is not Element { ActiveInHierarchy: true, Alpha: > 0 } e || e is ScrollList or PlayerIndicatorArrow) continue;
             if (e is Label { Text.Length: > 0 } label && InFront(label)) yield return label;
             foreach (var below in Labels(e)) yield return below;
         }

@@ -86,9 +86,9 @@ sealed partial class FocusNavigation
         return Vector2.Dot(to.Centre - from.Centre, direction) - Vector2.Dot(extent, Vector2.Abs(direction));
     }
 
-    static Scroller? ListOf(Element? e)
+    static ScrollList? ListOf(Element? e)
     {
-        for (var up = e?.Parent; up is not null; up = up.Parent) if (up is Scroller scroller) return scroller;
+        for (var up = e?.Parent; up is not null; up = up.Parent) if (up is ScrollList scroller) return scroller;
         return null;
     }
 

@@ -8,7 +8,7 @@ sealed partial class FocusNavigation
     readonly List<Element> focusable = [];
 
     /// <summary>The list that contains the focus.</summary>
-    Scroller? list;
+    ScrollList? list;
 
     void Choose(in Press press)
     {
@@ -119,7 +119,7 @@ sealed partial class FocusNavigation
         SceneObject home = e;
         var position = e.CanvasBounds.Centre;
         for (var up = e.Parent; up is not null; up = up.Parent)
-            if (up is Scroller scroller)
+            if (up is ScrollList scroller)
             {
                 home = scroller;
                 var frame = scroller.CanvasBounds;

@@ -73,11 +73,11 @@ sealed class Pointers(InterfaceSystem ui)
         return Move(to, finger);
     }
 
-    static Scroller? ScrollerAbove(Element pressed, Vector2 direction)
+    static ScrollList? ScrollerAbove(Element pressed, Vector2 direction)
     {
-        if (pressed is Scroller) return null;
+        if (pressed is ScrollList) return null;
         for (var e = pressed.Parent as Element; e is not null; e = e.Parent as Element)
-            if (e is Scroller s && s.AcceptsDrag(direction)) return s;
+            if (e is ScrollList s && s.AcceptsDrag(direction)) return s;
         return null;
     }
 
@@ -105,9 +105,9 @@ sealed class Pointers(InterfaceSystem ui)
     }
 
     /// <summary>The list around an element. It can be dragged even if its rows ignore the press, as while they are moving.</summary>
-    static Scroller? ScrollerAround(Element element)
+    static ScrollList? ScrollerAround(Element element)
     {
-        for (var e = element; e is not null; e = e.Parent as Element) if (e is Scroller scroller) return scroller;
+        for (var e = element; e is not null; e = e.Parent as Element) if (e is ScrollList scroller) return scroller;
         return null;
     }
 

@@ -2,50 +2,35 @@ using System.Numerics;
 
 namespace Engine.Interface;
 
-/// <summary>Base class of containers that scroll their content.</summary>
-public abstract class Scroller : Element
-{
-    public override bool ReceivesPointer => true;
-
-    /// <summary>Whether the container takes over a drag in this direction that started on one of its children.</summary>
-    internal abstract bool AcceptsDrag(Vector2 direction);
-
-    /// <summary>Scrolls a child into view.</summary>
-    internal abstract void Show(Element child);
-
-    /// <summary>Stops the movement after a flick. Returns true if it was too fast to tap a row.</summary>
-    internal abstract bool Stop();
-}
-
 /// <summary>A scrollable list, moved by wheel, drag, flick or focus.</summary>
-public sealed class ScrollList : Scroller
+public sealed class ScrollList : Element
 {
     const float WheelStep = 72, BarRoom = 12;
 
     /// <summary>Distance that a row can still move while it is tapped.</summary>
     const float NearlyStill = 16;
 
-    readonly bool across;
     readonly Stack content;
     readonly Flick flick;
     float offset, arrangedOffset;
 
-    /// <summary>Where the player holds the handle of the scroll bar, from its start.</summary>
+    /// <summary>Where the player holds the handle of the scroll bar, from its top.</summary>
     float? grip;
     Element? centred;
 
-    public ScrollList(float gap = 6, bool across = false)
+    public ScrollList(float gap = 6)
     {
-        this.across = across;
         Clips = true;
-        content = Add(new Stack(across, gap));
+        content = Add(new Stack(gap: gap));
         flick = new(this);
     }
+
+    public override bool ReceivesPointer => true;
 
     /// <summary>Container for the rows.</summary>
     public Element Content => content;
 
-    /// <summary>Scroll position: 0 at the start, 1 at the end.</summary>
+    /// <summary>Scroll position: 0 at the top, 1 at the bottom.</summary>
     public float ScrollPosition
     {
         get => MaxOffset <= 0 ? 0 : offset / MaxOffset;
@@ -63,29 +48,24 @@ public sealed class ScrollList : Scroller
         InvalidateLayout();
     }
 
-    float ContentLength => across ? content.DesiredSize.X : content.DesiredSize.Y;
-    float ViewLength => across ? Area.Width : Area.Height;
     internal float ScrollOffset => offset;
-    internal float MaxOffset => Math.Max(0, ContentLength - ViewLength);
+    internal float MaxOffset => Math.Max(0, content.DesiredSize.Y - Area.Height);
 
     protected override bool DependsOnChildren => true;
-    protected override Vector2 Measure() =>
-        new(across ? Size.X : Math.Max(Size.X, content.DesiredSize.X + BarRoom), across
-            ? Math.Max(Size.Y, content.DesiredSize.Y + BarRoom) : Size.Y);
+    protected override Vector2 Measure() => new(Math.Max(Size.X, content.DesiredSize.X + BarRoom), Size.Y);
 
     protected override void ArrangeChildren(bool moved)
     {
         offset = Math.Clamp(offset, 0, MaxOffset);
-        float bar = MaxOffset > 0 ? BarRoom : 0, length = Math.Max(ContentLength, ViewLength);
         var guard = World.Current.Interface.Guard;
         guard.IsScrolling = offset != arrangedOffset;
         arrangedOffset = offset;
-        content.Arrange(across ? new(Area.X - offset, Area.Y, length, Area.Height - bar)
-            : new(Area.X, Area.Y - offset, Area.Width - bar, length));
+        content.Arrange(new(Area.X, Area.Y - offset, Area.Width - (MaxOffset > 0 ? BarRoom : 0),
+            Math.Max(content.DesiredSize.Y, Area.Height)));
         guard.IsScrolling = false;
         if (centred is not { } row) return;
         centred = null;
-        offset += across ? row.Area.Centre.X - Area.Centre.X : row.Area.Centre.Y - Area.Centre.Y;
+        offset += row.Area.Centre.Y - Area.Centre.Y;
         ArrangeChildren(moved);
     }
 
@@ -97,8 +77,8 @@ public sealed class ScrollList : Scroller
         InvalidateLayout();
     }
 
-    internal override bool AcceptsDrag(Vector2 direction) =>
-        MaxOffset > 0 && (across ? MathF.Abs(direction.X) > MathF.Abs(direction.Y) : MathF.Abs(direction.Y) > MathF.Abs(direction.X));
+    /// <summary>Whether the list takes over a drag in this direction that started on one of its children.</summary>
+    internal bool AcceptsDrag(Vector2 direction) => MaxOffset > 0 && MathF.Abs(direction.Y) > MathF.Abs(direction.X);
 
     protected internal override bool OnWheel(float turns)
     {
@@ -107,16 +87,13 @@ public sealed class ScrollList : Scroller
         return true;
     }
 
-    float HandleLength => Math.Max(24, ViewLength * ViewLength / ContentLength);
-    float HandleStart => (ViewLength - HandleLength) * ScrollPosition;
-
-    float Along(Vector2 at) => across ? at.X - Area.X : at.Y - Area.Y;
+    float HandleLength => Math.Max(24, Area.Height * Area.Height / content.DesiredSize.Y);
+    float HandleStart => (Area.Height - HandleLength) * ScrollPosition;
 
     protected internal override void OnPressed(Vector2 at)
     {
-        float fromEdge = across ? Area.Y + Area.Height - at.Y : Area.X + Area.Width - at.X;
-        if (MaxOffset <= 0 || fromEdge > BarRoom || World.Current.Input.UsesTouch) return; // fingers drag the rows
-        float within = Along(at) - HandleStart;
+        if (MaxOffset <= 0 || Area.X + Area.Width - at.X > BarRoom || World.Current.Input.UsesTouch) return; // fingers drag the rows
+        float within = at.Y - Area.Y - HandleStart;
         grip = within >= 0 && within <= HandleLength ? within : HandleLength / 2; // beside it, the handle jumps to the pointer
         OnDragged(at, default);
     }
@@ -131,15 +108,15 @@ public sealed class ScrollList : Scroller
     {
         if (grip is { } held)
         {
-            Scroll((Along(at) - held) / Math.Max(1, ViewLength - HandleLength) * MaxOffset - offset);
+            Scroll((at.Y - Area.Y - held) / Math.Max(1, Area.Height - HandleLength) * MaxOffset - offset);
             return;
         }
-        float distance = across ? -by.X : -by.Y;
-        flick.Drag(distance);
-        Scroll(distance);
+        flick.Drag(-by.Y);
+        Scroll(-by.Y);
     }
 
-    internal override bool Stop()
+    /// <summary>Stops the movement after a flick. Returns true if it was too fast to tap a row.</summary>
+    internal bool Stop()
     {
         bool moves = flick.Remaining > NearlyStill;
         flick.Stop();
@@ -158,25 +135,23 @@ public sealed class ScrollList : Scroller
     protected internal override bool OnDirection(Vector2 direction)
     {
         float before = offset;
-        Scroll((across ? direction.X : direction.Y) * WheelStep);
+        Scroll(direction.Y * WheelStep);
         return offset != before;
     }
 
-    internal override void Show(Element child)
+    /// <summary>Scrolls a child into view.</summary>
+    internal void Show(Element child)
     {
-        float begin = across ? child.Area.X - Area.X : child.Area.Y - Area.Y,
-            end = begin + (across ? child.Area.Width : child.Area.Height) - ViewLength;
+        float begin = child.Area.Y - Area.Y, end = begin + child.Area.Height - Area.Height;
         if (begin < 0) Scroll(begin - 4); else if (end > 0) Scroll(end + 4);
     }
 
     protected override void DrawOver(DrawList list)
     {
         if (MaxOffset <= 0) return;
-        list.Box(Bar(0, ViewLength), new(0x20ffffff, Radius: 2));
+        list.Box(Bar(0, Area.Height), new(0x20ffffff, Radius: 2));
         list.Box(Bar(HandleStart, HandleLength), new(0x90ffffff, Radius: 2));
     }
 
-    Rect Bar(float from, float length) => across
-        ? new(Area.X + from, Area.Y + Area.Height - 5, length, 4)
-        : new(Area.X + Area.Width - 5, Area.Y + from, 4, length);
+    Rect Bar(float from, float length) => new(Area.X + Area.Width - 5, Area.Y + from, 4, length);
 }
