@@ -24,8 +24,6 @@ public sealed class RayTests : GameTest
         Assert.Equal(10 - MathF.Sqrt(.16f - .04f), hit.Distance, 3);
         Assert.True(World.Physics.RayCast(default, Vector3.UnitZ, 50, ~Layers.Mask(3), out hit, shooter));
         Assert.Equal("wall", hit.Object.Name);
-        Assert.True(World.Physics.RayCast(default, Vector3.UnitZ, 50, uint.MaxValue, out hit, shooter, triggers: true));
-        Assert.Equal("smoke", hit.Object.Name);
         Assert.False(World.Physics.RayCast(default, Vector3.UnitZ, 9, uint.MaxValue, out hit, shooter));
         Assert.Equal(RayHit.None, hit);
     }

@@ -72,11 +72,7 @@ public readonly record struct RayHit(Collider? Collider, Vector3 Point, Vector3 
 {
     public static readonly RayHit None = default;
 
-    public bool Any => Collider.Exists();
-
-    /// <summary>The object of the collider. Check <see cref="Any"/> first.</summary>
     public SceneObject Object => Collider!.Object;
-    public SceneObject Root => Collider!.Object.Root;
 }
 
 /// <summary>

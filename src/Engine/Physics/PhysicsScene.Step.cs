@@ -12,7 +12,7 @@ namespace Engine.Physics
         internal void Add(Collider collider)
         {
             if (StopsRays(collider)) solids.Add(collider);
-            if (collider.IsTrigger) AddVolume(collider);
+            if (collider.IsTrigger) volumes.Add(new(collider));
             else if (collider.IsHitbox) hits.Add(collider);
             else if (collider is not CharacterController && collider.Find<RigidBody>() is { } owner) owner.ShapeChanged();
             else

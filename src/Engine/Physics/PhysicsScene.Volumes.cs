@@ -28,15 +28,8 @@ public sealed partial class PhysicsScene
     readonly List<ITriggerListener> listening = [];
     bool visiting;
 
-    void AddVolume(Collider collider)
-    {
-        volumes.Add(new Volume(collider));
-        volumeShapes.Add(collider);
-    }
-
     void RemoveVolume(Collider collider)
     {
-        volumeShapes.Remove(collider);
         foreach (var volume in volumes)
         {
             if (volume.Collider != collider || volume.Closed) continue;
@@ -51,7 +44,6 @@ public sealed partial class PhysicsScene
     void StepVolumes()
     {
         if (volumes.Count == 0) return;
-        volumeShapes.Update();
         visiting = true;
         int all = volumes.Count;
         for (int v = 0; v < all; v++)
