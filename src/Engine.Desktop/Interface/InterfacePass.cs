@@ -17,8 +17,8 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
     {
         public Rect Area;
         public float ClipLeft, ClipTop, ClipRight, ClipBottom, Left, Top, Right, Bottom, Radius, BorderWidth, Softness, Kind, Rotation,
-            Fraction, ClipRadius, Sideways;
-        public uint TopColour, BottomColour, BorderColour, Spare;
+            Fraction, ClipRadius, Spare;
+        public uint TopColour, BottomColour, BorderColour;
     }
 
     const int SubpixelSteps = 4;
@@ -136,7 +136,7 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
             Area = q.Area, ClipLeft = q.Clip.X, ClipTop = q.Clip.Y, ClipRight = q.Clip.X + q.Clip.Width,
             ClipBottom = q.Clip.Y + q.Clip.Height,
             ClipRadius = q.ClipRadius, Radius = Math.Min(q.Radius, Math.Min(q.Area.Width, q.Area.Height) / 2), BorderWidth = q.BorderWidth,
-            Softness = q.Softness, Kind = (float)q.Kind, Rotation = q.Rotation, Fraction = q.Fraction, Sideways = q.Sideways ? 1 : 0,
+            Softness = q.Softness, Kind = (float)q.Kind, Rotation = q.Rotation, Fraction = q.Fraction,
             TopColour = q.Top, BottomColour = q.Bottom, BorderColour = q.Border,
         };
         switch (q.Kind)

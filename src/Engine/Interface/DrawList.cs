@@ -83,8 +83,7 @@ public sealed class DrawList
         if ((style.Top | style.Bottom | style.Border) >> 24 == 0) return;
         ref var q = ref Next(QuadKind.Box, ToPixels(area));
         (q.Top, q.Bottom) = (Faded(style.Top), Faded(style.Bottom == 0 ? style.Top : style.Bottom));
-        (q.Border, q.Radius, q.BorderWidth, q.Sideways) = (Faded(style.Border), style.Radius * Scale, style.BorderWidth * Scale,
-            style.Sideways);
+        (q.Border, q.Radius, q.BorderWidth) = (Faded(style.Border), style.Radius * Scale, style.BorderWidth * Scale);
     }
 
     /// <summary>Draws a line of text, starting at the left end of its baseline.</summary>
@@ -116,12 +115,11 @@ public sealed class DrawList
         (q.Source, q.Top, q.Bottom, q.Fraction, q.Stretch) = (name, colour, colour, fraction, state.Scale / RasterScale);
     }
 
-    public void Picture(in Rect area, RenderTarget target, float radius = 0, uint border = 0, float borderWidth = 0)
+    public void Picture(in Rect area, RenderTarget target)
     {
         if (!Visible) return;
         ref var q = ref Next(QuadKind.Picture, ToPixels(area));
         (q.Source, q.Top, q.Bottom) = (target, Faded(Colour.White), Faded(Colour.White));
-        (q.Radius, q.Border, q.BorderWidth) = (radius * Scale, Faded(border), borderWidth * Scale);
     }
 
     /// <summary>Draws part of a ring, clockwise from the top.</summary>

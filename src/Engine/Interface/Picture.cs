@@ -76,9 +76,9 @@ public sealed class Picture(string sprite = "", uint tint = Colour.White) : Elem
 }
 
 /// <summary>Shows the image of a camera's render target.</summary>
-public sealed class CameraPicture(RenderTarget target, float radius = 0, uint border = 0, float borderWidth = 0) : Element
+public sealed class CameraPicture(RenderTarget target) : Element
 {
-    protected override void Draw(DrawList list) => list.Picture(Area, target, radius, border, borderWidth);
+    protected override void Draw(DrawList list) => list.Picture(Area, target);
 }
 
 /// <summary>A circular progress bar, clockwise from the top.</summary>

@@ -21,11 +21,9 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
     public static Rect Around(Vector2 centre, Vector2 size) => new(centre.X - size.X / 2, centre.Y - size.Y / 2, size.X, size.Y);
 }
 
-/// <summary>
-/// Style of a box. The default is invisible. With Sideways, the gradient runs from left to right instead of top to bottom.
-/// </summary>
+/// <summary>Style of a box, with a gradient from top to bottom. The default is invisible.</summary>
 public readonly record struct BoxStyle(uint Top, uint Bottom = 0, float Radius = 0, uint Border = 0, float BorderWidth = 0,
-    float Shadow = 0, bool Sideways = false);
+    float Shadow = 0);
 
 public enum QuadKind : byte { Box, Glyph, Picture, Sprite, Ring }
 
@@ -42,7 +40,6 @@ public struct Quad
     public float ClipRadius;
 
     public uint Top, Bottom, Border;
-    public bool Sideways;
     public float Radius, BorderWidth, Softness;
 
     /// <summary>Clockwise rotation in radians.</summary>

@@ -40,8 +40,7 @@ void main() {
         outColour = vec4(c.rgb, 1) * c.a * inside;
         return;
     }
-    if (kind == 2 && form.y == 0.) { outColour = stored * vec4(c.rgb, 1) * c.a * inside; return; }
-    if (kind == 2) c.rgb *= stored.rgb;
+    if (kind == 2) { outColour = stored * vec4(c.rgb, 1) * c.a * inside; return; }
     if (form.y > 0.) {
         float border = clamp(.5 + (d + form.y) / .9, 0., 1.) * edge.a;
         c = vec4(mix(c.rgb, edge.rgb, border), max(c.a, border));

@@ -2,7 +2,7 @@ layout(location = 0) in vec4 area;          // in pixels: left, top, width, heig
 layout(location = 1) in vec4 clip;          // left, top, right, bottom
 layout(location = 2) in vec4 uv;            // left, top, right, bottom in the texture
 layout(location = 3) in vec4 shape;         // radius, border width, softness, kind
-layout(location = 4) in vec4 more;          // rotation, visible share, corner radius of the clip area, 1 for a horizontal gradient
+layout(location = 4) in vec4 more;          // rotation, visible share, corner radius of the clip area
 layout(location = 5) in vec4 topColour;
 layout(location = 6) in vec4 bottomColour;
 layout(location = 7) in vec4 borderColour;
@@ -25,7 +25,7 @@ void main() {
     float c = cos(more.x), s = sin(more.x);
     pixel = area.xy + halfSize + vec2(fromMiddle.x * c - fromMiddle.y * s, fromMiddle.x * s + fromMiddle.y * c);
     texel = mix(uv.xy, uv.zw, (fromMiddle / max(halfSize, vec2(.01))) * .5 + .5);
-    colour = mix(topColour, bottomColour, more.w > 0. ? corner.x : corner.y);
+    colour = mix(topColour, bottomColour, corner.y);
     edge = borderColour;
     cut = clip;
     form = shape;
