@@ -52,7 +52,7 @@ public sealed class TrailerAdverts : Panel, IAdverts
             corner = Ui.Row(new Element().Sized(44, 44).With(ring.Fill(), secondsLeft.Fill()),
             Ui.Icon("close", () => IsAsking = true, 44, Theme.Tab).Consequential())
                 .At(1, 0, -24, 15),
-            question = Ui.Window("Stop watching?", 460, 0, Ui.Paragraph("You only get the reward if you watch to the end.", Theme.Normal),
+            question = Ui.Window("Stop watching?", 460, Ui.Paragraph("You only get the reward if you watch to the end.", Theme.Normal),
                 Ui.Row(keepWatching = Ui.Primary("Keep watching", () => IsAsking = false).Growing(),
                     Ui.Button("Close", () => isCancelled = true, height: 54))).Hidden());
     }

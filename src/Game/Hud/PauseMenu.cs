@@ -25,11 +25,11 @@ public sealed class PauseMenu : Panel
     public override Element FirstFocus => warningPopup.Active ? warningPopup : choices;
 
     protected override Element Layout() => new Element().Fill().With(
-        choices = Ui.Window("Menu", 380, 0,
+        choices = Ui.Window("Menu", 380,
             goesOn,
             Ui.Primary("Continue", Close), Ui.Button("Settings", OnSettingsButtonClicked, icon: "settings"),
             exit),
-        warningPopup = Ui.Window("Leave match?", 460, 0,
+        warningPopup = Ui.Window("Leave match?", 460,
             endsForOthers, losesReward,
             Ui.Row(Ui.Primary("Stay", () => ShowWarning(false), height: 48).Growing(),
                 Ui.Button("Leave", Leave, Theme.Dangerous).Growing())));

@@ -31,7 +31,7 @@ public sealed class GalleryPanel : Popup
         disabled.Enabled = false;
         var list = new ScrollList { Size = new(0, 200), Grow = 1 };
         for (int i = 1; i <= 12; i++) list.Content.Add(Ui.Button($"Row {i}", null, Theme.Tab));
-        return Ui.Window("Gallery", 1180, 0, Close,
+        return Ui.Window("Gallery", 1180, Close,
             Ui.Row(Ui.Primary("PLAY", null, 160), Ui.Button("Plain button", null, icon: "settings"),
                 Ui.Button("Leave", null, Theme.Dangerous), disabled,
                 new Choice(100, "First", "Second", "Third"), Ui.Icon("crouch", null), Ui.Icon("grenade", null)),

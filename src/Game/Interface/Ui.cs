@@ -92,15 +92,14 @@ public static class Ui
             .With(new Stack(across: true, gap: 14) { Align = .5f }.Fill(12, 0, 12, 0).With(texts, control));
     }
 
-    /// <summary>A centred window with a title. Without a height, it fits its content.</summary>
-    public static Element Window(string title, float width, float height, params ReadOnlySpan<Element> children) =>
-        Window(title, width, height, null, children);
+    /// <summary>A centred window with a title. Its height fits the content.</summary>
+    public static Element Window(string title, float width, params ReadOnlySpan<Element> children) => Window(title, width, null, children);
 
     /// <summary>A centred window with a title and a close button.</summary>
-    public static Element Window(string title, float width, float height, Action? back, params ReadOnlySpan<Element> children)
+    public static Element Window(string title, float width, Action? back, params ReadOnlySpan<Element> children)
     {
         if (MenuUi.IsPortrait) width = Math.Min(width, MenuUi.PortraitSize.X - 48);
-        var pane = new Pane(Theme.Window, gap: 12, edge: 26) { ReceivesPointer = true }.At(.5f, .5f, width: width, height: height);
+        var pane = new Pane(Theme.Window, gap: 12, edge: 26) { ReceivesPointer = true }.At(.5f, .5f, width: width);
         if (back is not null)
             pane.Add(new Stack(across: true) { Align = .5f }.With(Heading(title).Growing(), Close(back)));
         else if (title != "") pane.Add(Heading(title));

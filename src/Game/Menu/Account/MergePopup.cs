@@ -10,7 +10,7 @@ public sealed class MergePopup(PlayerProfile other) : Popup
 {
     static DataManager Data => DataManager.Instance!;
 
-    protected override Element Layout() => Ui.Window("Merge both players?", 620, 0, Close,
+    protected override Element Layout() => Ui.Window("Merge both players?", 620, Close,
         new Stack(across: true, gap: 12).With(Card(Data.Players.Active, "Playing now"), Card(other, "Set aside")),
         Ui.Paragraph("Merging adds up money, kills and experience, and keeps everything that either owns. It can't be undone. "
             + "Friends stay with their account."),

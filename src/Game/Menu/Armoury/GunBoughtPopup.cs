@@ -19,7 +19,7 @@ public sealed class GunBoughtPopup(int gun) : Popup
         bool isEquipped = GunShop.IsEquipped(gun);
         var notNow = Ui.Button("Not now", Close);
         notNow.Active = !isEquipped;
-        return Ui.Window("", 480, 0,
+        return Ui.Window("", 480,
             new Box(Theme.Row).Sized(0, 210).With(new Picture("rays").At(.5f, .5f, 0, 0, 300, 210), picture),
             new Stack(gap: 4) { Align = .5f }.With(Ui.Text("NEW GUN", Theme.Tiny, Theme.Gold, Weight.Bold),
                 new Label(Texts.Of(WeaponTable.Instance.Get(gun).Name), Theme.Title, Weight.Black)),

@@ -29,7 +29,7 @@ public sealed class GunUpgradePopup(int gun) : Popup
             Close();
         };
         var row = WeaponTable.Instance.Get(gun);
-        return Ui.Window("", 480, 0,
+        return Ui.Window("", 480,
             new Element().Sized(0, 190).With(circle.At(.5f, .5f, 0, 0, 186, 186),
                 new Picture($"GunImage/{gun}").At(.5f, .5f, 0, 0, 150, 100)),
             new Stack(gap: 4) { Align = .5f }.With(Ui.Text("UPGRADED", Theme.Tiny, Theme.Gold, Weight.Bold),

@@ -29,7 +29,7 @@ public sealed class CountryPopup(Action selected) : Popup
         }
         var list = new ScrollList { Size = new(0, MenuUi.IsPortrait ? 900 : 460) };
         list.Content.Add(grid);
-        return Ui.Window("Where are you from?", 936, 0, Close, list);
+        return Ui.Window("Where are you from?", 936, Close, list);
     }
 
     /// <summary>Sorts umlauts like their vowels.</summary>

@@ -28,7 +28,7 @@ public sealed class ProfileCardPopup : Popup
         card = Card().At(.5f, .5f, 0, 0, size.X, size.Y);
         card.LocalScale = new(scale);
         message.Active = false;
-        return Ui.Window("", 812, 0, new Element().Sized(size.X * scale, size.Y * scale).With(card), message,
+        return Ui.Window("", 812, new Element().Sized(size.X * scale, size.Y * scale).With(card), message,
             Ui.Row(Ui.Button("Close", Close, height: 50, width: 180), saveButton = Ui.Primary("Save image", SaveImage).Growing()));
     }
 

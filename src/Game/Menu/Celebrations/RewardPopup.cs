@@ -45,7 +45,7 @@ public abstract class RewardPopup(TwoXClaim claim) : Popup
         foreach (var (i, (icon, amount)) in (((string, int)[])[("cash", cash), ("gold", gold), ("diamond", diamonds)]).Index())
             if (amount > 0) tiles.Add(new Box(Theme.Row) { Size = new(0, 96), Grow = 1 }
                 .With(new Picture(icon).At(.5f, 0, 0, 14, 36, 36), amounts[i].Across(1, -12, 28)));
-        return Ui.Window("", 520, 0, new Stack(gap: 12) { Align = .5f }.With(CreateBadge(), title), Ui.Space(2), tiles, Ui.Space(2),
+        return Ui.Window("", 520, new Stack(gap: 12) { Align = .5f }.With(CreateBadge(), title), Ui.Space(2), tiles, Ui.Space(2),
             doubleButton, continueButton);
     }
 

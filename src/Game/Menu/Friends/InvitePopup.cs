@@ -17,7 +17,7 @@ public sealed class InvitePopup : Popup
     {
         string text = Invitation;
         mainButton = Ui.Primary("Copy", () => mainButton.Caption.Set(Texts.Of(Clipboard.Copy(text) ? "Copied" : "Copying failed")));
-        return Ui.Window("Invite new players", WindowWidth, 0, Close, Ui.Paragraph("Send this text to your friends:"),
+        return Ui.Window("Invite new players", WindowWidth, Close, Ui.Paragraph("Send this text to your friends:"),
             new Label(WithLineBreaks(text), 15, Weight.Medium) { Wraps = true }, mainButton);
     }
 

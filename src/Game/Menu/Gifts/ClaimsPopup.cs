@@ -32,7 +32,7 @@ public sealed class ClaimsPopup : Popup
             tabs.Index = kind;
             Refresh();
         };
-        return Ui.Window("Double rewards", 640, 0, Close, tabs, MenuUi.Separator(), emptyText, rows, total,
+        return Ui.Window("Double rewards", 640, Close, tabs, MenuUi.Separator(), emptyText, rows, total,
             collectAll = Ui.Primary("Collect all", CollectAll, height: 46));
     }
 

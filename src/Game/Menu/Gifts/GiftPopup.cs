@@ -35,7 +35,7 @@ public sealed class GiftPopup(Gift gift, string crate = "", (string Name, string
             title.Set(sender.Name);
             column.Add(new Label(sender.Text, Theme.Normal, Weight.Regular, Theme.MutedText, .5f) { Wraps = true }.Sized(560, 0));
         }
-        return Ui.Window("", 660, 0, column.With(items, buttons));
+        return Ui.Window("", 660, column.With(items, buttons));
     }
 
     Element ItemView(GiftItem item) => new Stack(gap: 6) { Align = .5f }.With(

@@ -10,7 +10,7 @@ public sealed class NoVideoPopup(Action tryAgain) : Popup
 
     public override Element FirstFocus => retryButton;
 
-    protected override Element Layout() => Ui.Window("No video available", 460, 0, Close,
+    protected override Element Layout() => Ui.Window("No video available", 460, Close,
         Ui.Paragraph("Try again in a moment.", Theme.Normal), retryButton = Ui.Primary("Try again", TryAgain));
 
     void TryAgain()

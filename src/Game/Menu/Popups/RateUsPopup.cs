@@ -45,7 +45,7 @@ public sealed class RateUsPopup : Popup
             int star = i;
             row.Add(new Button(Theme.Borderless, () => SelectStars(star)) { Size = new(76, 76) }.With(starImages[i].Fill(8)));
         }
-        return Ui.Window("Enjoying Zantorix?", 520, 0, Close, new Stack { Align = .5f }.With(row),
+        return Ui.Window("Enjoying Zantorix?", 520, Close, new Stack { Align = .5f }.With(row),
             sendButton = Ui.Primary("Send", SendRating));
     }
 

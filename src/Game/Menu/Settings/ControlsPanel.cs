@@ -43,7 +43,7 @@ public sealed class ControlsPanel : Popup
         }
         var scroll = new ScrollList { Size = new(0, MenuUi.IsPortrait ? 900 : 500) };
         scroll.Content.Add(list);
-        return Ui.Window("Controls", 1020, 0, Close, headings, scroll, Ui.Row(hint.Growing(), Ui.Button("Reset to defaults", () =>
+        return Ui.Window("Controls", 1020, Close, headings, scroll, Ui.Row(hint.Growing(), Ui.Button("Reset to defaults", () =>
         {
             Bindings.Reset();
             SaveAndShow();

@@ -32,7 +32,7 @@ public sealed class SettingsPanel : Popup
         var webPages = MenuUi.Rows(MenuUi.IsPortrait ? 2 : 4, 40, 8,
             WebPage.All.Select(static page => Ui.Button(page.Name, page.Open, Theme.Card, height: 40).Growing()));
         webPages.Active = webPages.Children.Count > 0;
-        return Ui.Window("Settings", 1080, 0, Close,
+        return Ui.Window("Settings", 1080, Close,
             new Stack(across: !MenuUi.IsPortrait, gap: MenuUi.IsPortrait ? 8 : 12).With(
                 rows.With(
                     Ui.Setting("Sound effects", Settings.SfxOn),  // first, because sliders use the key that leads to the other column
