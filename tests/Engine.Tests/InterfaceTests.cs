@@ -90,14 +90,6 @@ public sealed class InterfaceTests : GameTest
         Assert.InRange(text.DesiredSize.Y / 25.6f, 10, 20);
     }
 
-    [Fact]
-    public void Markup_is_off_by_default()
-    {
-        const string text = "<b>Nova</b> <color=#ffc14a>+40</color> <size=40>XP</size> 3 < 4 <i>";
-        Assert.True(new Label(text, 20).DesiredSize.X > new Label(text, 20) { RichText = true }.DesiredSize.X + 200);
-        Assert.Equal(40 * 1.28f, new Label("a <size=40>b", 20) { RichText = true }.DesiredSize.Y, 2);
-    }
-
     // ---- pointer ----
 
     [Fact]

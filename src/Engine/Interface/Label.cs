@@ -10,7 +10,7 @@ public class Label : Element
 {
     char[] text = [];
     int length;
-    TextBlock? block;
+    readonly TextBlock block = new();
     bool shaped;
     float availableWidth;
 
@@ -32,9 +32,6 @@ public class Label : Element
 
     /// <summary>Adds a soft dark shadow, for text over the scene.</summary>
     public bool Shadowed { get; set; }
-
-    /// <summary>Interprets the tags size, b and color. Don't use it for text written by other players.</summary>
-    public bool RichText { get; init; }
 
     /// <summary>Wraps lines at the element's width. The height then follows the text.</summary>
     public bool Wraps { get; init; }
@@ -78,7 +75,6 @@ public class Label : Element
     {
         get
         {
-            block ??= new(RichText);
             if (shaped) return block;
             shaped = true;
             float size = Math.Max(FontSize, Canvas?.MinFontSize ?? 0);
@@ -105,11 +101,11 @@ public class Label : Element
     protected override void Draw(DrawList list)
     {
         var block = Shaped;
-        var corner = Area.TopLeft + new Vector2(0, (Area.Height - block.Size.Y) * VerticalAlign);
-        foreach (var piece in block.Pieces)
+        float baseline = Area.Y + (Area.Height - block.Size.Y) * VerticalAlign + block.Baseline;
+        foreach (var row in block.Rows)
         {
-            var at = corner + piece.Position + new Vector2((Area.Width - block.WidthOf(piece.Row)) * Align, 0);
-            list.Text(piece.Line, at, piece.Size, piece.Colour ?? TextColour, Shadowed);
+            list.Text(row, new(Area.X + (Area.Width - row.Width) * Align, baseline), block.FontSize, TextColour, Shadowed);
+            baseline += block.RowHeight;
         }
     }
 

@@ -33,18 +33,15 @@ public sealed class GalleryPanel : Popup
         for (int i = 1; i <= 12; i++) list.Content.Add(Ui.Button($"Row {i}", null, Theme.Tab));
         return Ui.Window("Gallery", 1180, Close,
             Ui.Row(Ui.Primary("PLAY", null, 160), Ui.Button("Plain button", null, icon: "settings"),
-                Ui.Button("Leave", null, Theme.Dangerous), disabled,
-                new Choice(100, "First", "Second", "Third"), Ui.Icon("crouch", null), Ui.Icon("grenade", null)),
+                Ui.Button("Leave", null, Theme.Dangerous), disabled, Ui.Icon("crouch", null), Ui.Icon("grenade", null)),
             new Stack(across: true, gap: 12) { Size = new(0, 210) }.With(
                 new Stack(gap: 8) { Size = new(560, 0) }
                 .With(Ui.Setting("Look sensitivity", slider, "How far the view turns"), Ui.Setting("Sound effects", toggle),
                     Ui.Setting("Your name", input)),
                 list),
             new Stack(across: true, gap: 10) { Align = .5f }
-            .With(new DropDown(200, "English", "Deutsch", "Polski"), Ui.Badge("cash", Ui.Text("12,400")), Ui.Badge("gold", Ui.Text("320")),
-                new ProgressRing(Theme.Gold) { Progress = .7f, Size = new(40, 40) },
-                new ProgressBar(Theme.Health, Theme.BarTrack) { Progress = .8f, Size = new(160, 14) },
-                new Label("Tagged: <b>bold</b>, <color=#ffc14a>gold</color>, <size=26>large</size>", Theme.Normal) { RichText = true }),
+            .With(new DropDown(200, "English", "Deutsch", "Polski"), new ProgressRing(Theme.Gold) { Progress = .7f, Size = new(40, 40) },
+                new ProgressBar(Theme.Health, Theme.BarTrack) { Progress = .8f, Size = new(160, 14) }),
             new Stack(across: true, gap: 10) { Align = .5f }
             .With(new Tab("HERE", true), new Tab("THERE", false) { HasNews = true }, MenuUi.Price("Buy", "cash", "8,000", null),
                 MenuUi.Action("Play online", "globe", null, Theme.Card), MenuUi.Amount("xp", "+50", colour: Theme.Green),
