@@ -141,7 +141,7 @@ sealed class SimulatedDevice
         world.Run(seconds: 1.1f);
     }
 
-    // ---- accounts, in the order of ServiceLink ----
+    // ---- accounts, in the order of ServiceConnection ----
 
     public void Select(SimulatedServer server)
     {
