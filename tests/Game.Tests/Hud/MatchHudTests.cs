@@ -100,6 +100,18 @@ public sealed class MatchHudTests : MatchTest
         Assert.True(World.RunUntil(() => World.ActiveScene == MenuScene.Name, 5));
     }
 
+    [Fact]
+    public void Players_who_have_pressed_Leave_on_the_result_can_still_stay()
+    {
+        GameManager.Instance!.EndRound();
+        World.Run(3);
+        screen.Click("Leave");
+        World.Run(.5f);
+        screen.Click("close");
+        World.Run(.1f);
+        Assert.True(screen.Shows("You earned") && !screen.Shows("Double your rewards?"));
+    }
+
     /// <summary>Scenery between the edge of the arena and the camera isn't drawn, and the border that stops players is invisible.</summary>
     [Theory]
     [InlineData(0, 0, GameLayers.Scenery, false, true), InlineData(0, 0, GameLayers.Soft, false, true)]

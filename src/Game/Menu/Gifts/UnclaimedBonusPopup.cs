@@ -19,7 +19,8 @@ public sealed class UnclaimedBonusPopup(Action leave) : Popup
 
     public override Element FirstFocus => answers.Active ? doubleButton : continueButton;
 
-    protected override Element Layout() => Ui.Window("", 540, heading,
+    protected override Element Layout() => Ui.Window("", 540,
+        new Stack(across: true) { Align = .5f }.With(heading.Growing(), Ui.Close(Close)),
         question = Ui.Paragraph("Collect your rewards from this round a second time before you leave.", Theme.Normal), amounts, Ui.Space(2),
         answers = new Stack(across: true, gap: 12).With(Ui.Button("Leave", Leave, width: 150, height: 54).Consequential(),
             doubleButton = Ui.Primary("Double rewards", Double).Growing()),
