@@ -41,12 +41,15 @@ public record struct Tracer(Vector3 From, Vector3 To, Vector3 Colour)
     public readonly float Tail => Math.Max(0, age * Speed + 7 - Length);
 }
 
-/// <summary>A decal such as a bullet hole or a stain.</summary>
-public record struct Decal(Vector3 Position, Vector3 Normal, float Size, Vector4 Colour)
+/// <summary>A decal such as a bullet hole or a stain. It moves and disappears with the object that it is on.</summary>
+public readonly struct Decal(SceneObject surface, Vector3 position, Vector3 normal, float size, Vector4 colour)
 {
-    /// <summary>Object that the decal moves and disappears with, and the decal's place on it.</summary>
-    internal SceneObject surface = null!;
-    internal Vector3 place, direction;
+    readonly Vector3 place = surface.ToLocal(position), direction = Vector3.Transform(normal, Quaternion.Conjugate(surface.Rotation));
+
+    public Vector3 Position => surface.ToWorld(place);
+    public Vector3 Normal => Vector3.Transform(direction, surface.Rotation);
+    public float Size => surface.ActiveInHierarchy ? size : 0;
+    public Vector4 Colour { get; init; } = colour;
 }
 
 /// <summary>A decal that fades out.</summary>
@@ -125,25 +128,19 @@ public sealed class Effects
         flashCount = Math.Max(flashCount, i + 1);
     }
 
-    /// <summary>
-    /// Adds a decal such as a bullet hole, which moves and disappears with an object. Replaces the oldest one at the limit.
-    /// </summary>
+    /// <summary>Adds a decal such as a bullet hole. Replaces the oldest one at the limit.</summary>
     public void AddDecal(SceneObject surface, Vector3 position, Vector3 normal, float size, Vector4 colour)
     {
-        decals[nextDecal] = new Decal(position, normal, size, colour)
-        {
-            surface = surface, place = surface.ToLocal(position),
-            direction = Vector3.Transform(normal, Quaternion.Conjugate(surface.Rotation)),
-        };
+        decals[nextDecal] = new Decal(surface, position, normal, size, colour);
         decalCount = Math.Max(decalCount, nextDecal + 1);
         nextDecal = (nextDecal + 1) % decals.Length;
     }
 
     /// <summary>Adds a decal that fades out. Dropped if there are already ten.</summary>
-    public void AddFadingDecal(Vector3 position, Vector3 normal, float size, Vector4 colour)
+    public void AddFadingDecal(SceneObject surface, Vector3 position, Vector3 normal, float size, Vector4 colour)
     {
         if (fadingDecalCount < fadingDecals.Length)
-            fadingDecals[fadingDecalCount++] = new FadingDecal(new Decal(position, normal, size, colour), Drawing.FadingDecal.Duration);
+            fadingDecals[fadingDecalCount++] = new(new(surface, position, normal, size, colour), FadingDecal.Duration);
     }
 
     /// <summary>Removes all effects.</summary>
@@ -151,6 +148,7 @@ public sealed class Effects
     {
         particleCount = tracerCount = decalCount = nextDecal = fadingDecalCount = flashCount = 0;
         Array.Clear(decals);                                      // they would keep the old scene in memory
+        Array.Clear(fadingDecals);
     }
 
     internal void Step(float time)
@@ -175,13 +173,6 @@ public sealed class Effects
             ref var t = ref tracers[i];
             t.age += time;
             if (t.Tail >= Vector3.Distance(t.From, t.To)) tracers[i--] = tracers[--tracerCount];
-        }
-        for (int i = 0; i < decalCount; i++)
-        {
-            ref var decal = ref decals[i];
-            if (!decal.surface.ActiveInHierarchy) decal.Size = 0;
-            (decal.Position, decal.Normal) = (decal.surface.ToWorld(decal.place),
-                Vector3.Transform(decal.direction, decal.surface.Rotation));
         }
         for (int i = 0; i < fadingDecalCount; i++)
         {

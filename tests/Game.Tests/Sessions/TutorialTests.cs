@@ -106,7 +106,6 @@ public sealed class TutorialTests : PlayTest
         }
         barrels.TakeDamage(ExplosiveBarrel.FullHealth, GameManager.Instance!.LocalPlayer!.PlayerId.Id);
         WaitUntil("they explode", () => barrels.HasExploded);
-        Wait(.1f);
         Assert.Equal((0, 0), (World.Drawing.Effects.Decals[0].Size, World.Drawing.Effects.Decals[1].Size));
     }
 

@@ -80,6 +80,6 @@ public static class ShotEffects
             17), 9,
             2.3f);
         if (world.Physics.RayCast(at + direction * .8f, -Vector3.UnitY, 6, GameLayers.Solid, out var ground) && ground.Normal.Y > .7f)
-            effects.AddFadingDecal(ground.Point, ground.Normal, .45f, blood with { W = .7f });
+            effects.AddFadingDecal(ground.Object, ground.Point, ground.Normal, .45f, blood with { W = .7f });
     }
 }
