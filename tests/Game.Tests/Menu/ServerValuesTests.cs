@@ -77,9 +77,9 @@ public sealed class ServerValuesTests : GameTest
         GameValues.ApplyServerValues("""{"roundTimeOffline": 20}""");
         MatchPreferences.Minutes = 18;
         RoomMembership.Host(new(IPAddress.Loopback, 0));
-        screen.WaitFor("Leave");
         World.Run(1);
-        screen.Click("Leave");
+        RoomMembership.Instance!.Leave();                          // the button moves when the network responds, and then ignores clicks
+        MainMenuManager.Instance!.Go(MenuSection.Play);
         World.Run(1);
         Assert.True(screen.Shows("18 min"));
     }
