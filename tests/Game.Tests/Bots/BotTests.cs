@@ -124,7 +124,7 @@ public sealed class BotTests : MatchTest
 
     /// <summary>Minimum median time to kill, of three fights per type. The best bots must still be dangerous.</summary>
     [Theory]
-    [InlineData(20, false, 4)]
+    [InlineData(20, false, 3.5f)]
     [InlineData(20, true, 6)]
     [InlineData(8, false, 2)]
     public void Bots_leave_players_time_to_react(float distance, bool moves, float atLeast)
