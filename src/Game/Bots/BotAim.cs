@@ -1,5 +1,7 @@
 using System.Numerics;
 using Engine;
+using Game.Core;
+using Game.Core.Tables;
 using Game.Player;
 
 namespace Game.Bots;
@@ -81,7 +83,7 @@ sealed class BotAim(PlayerManager self, BotSkill skill)
         knownVelocity += (target.Mover.Velocity - knownVelocity) * Smoothing.Share(1, time / skill.Notice);
         var direction = aimPoint + (knownVelocity - target.Mover.Velocity) * .12f - self.Mover.Velocity * .04f - self.Eye;
         float distance = direction.Length(), swayTime = (float)now * 1.1f + swayOffset;
-        float errorFactor = target.IsBot ? BotSkill.ErrorAgainstBots : 1;
+        float errorFactor = ErrorAgainst(target);
         float error = Math.Min(MaxError, skill.Error * errorFactor * (1 - .67f * Math.Min(1, trackingTime / skill.SteadySeconds))
             * (1 + self.Mover.Velocity.Length() * .036f) + InitialError * Math.Max(0, 1 - trackingTime / WarningSeconds));
         var angles = Rotations.Angles(Rotations.Towards(direction));
@@ -90,6 +92,19 @@ sealed class BotAim(PlayerManager self, BotSkill skill)
         float aimError = MathF.Abs(Rotations.Wrap(angles.Y - self.PlayerRotation.Yaw))
             + MathF.Abs(angles.X - self.PlayerRotation.Pitch) * .5f;
         if (now >= nextBurst && aimError < 2.2f + skill.Error * .8f + 55 / Math.Max(4, distance)) Fire(distance, errorFactor);
+    }
+
+    /// <summary>
+    /// Factor for the aim error and the pauses between bursts. Bots aim better at people with a better gun than the free rifle, who would
+    /// otherwise win nine of ten team matches.
+    /// </summary>
+    static float ErrorAgainst(PlayerManager target)
+    {
+        const float strongestGun = .4f;
+        if (target.IsBot) return BotSkill.ErrorAgainstBots;
+        float freeRifle = WeaponTable.Instance.Get(WeaponIds.StartingPrimary).DefaultParameters.KillTime;
+        float killTime = target.WeaponManager.CurrentWeapon?.Parameters.KillTime ?? freeRifle;
+        return MathF.Sqrt(Math.Clamp(killTime / freeRifle, strongestGun, 1));
     }
 
     /// <summary>Shoots at a stationary point.</summary>

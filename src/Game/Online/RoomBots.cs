@@ -1,6 +1,7 @@
 using Engine;
 using Game.Bots;
 using Game.Core;
+using Game.Core.Tables;
 using Game.Match;
 using Game.Modes;
 using Game.Player;
@@ -76,11 +77,11 @@ sealed class RoomBots
 
     PlayerManager AddBot(int seat)
     {
+        int[] guns = WeaponTable.Instance.BotPrimaries;
         var previous = orphans[seat];
         int own = DataManager.Instance!.GameData.EquippedOutfit.Character;
-        int[] guns = BotGuns.ListFor(previous?.Gun);
-        return connection.AddPlayer(previous?.Outfit ?? BotOutfits.Choose(seat, except: own),
-            () => (BotGuns.Choose(guns), WeaponIds.StartingSecondary),
+        int gun = previous is not null && guns.Contains(previous.Gun) ? previous.Gun : guns[World.Current.Random.Next(guns.Length)];
+        return connection.AddPlayer(previous?.Outfit ?? BotOutfits.Choose(seat, except: own), () => (gun, WeaponIds.StartingSecondary),
             previous?.Name ?? PlayerSpawner.RandomBotName(), BotSkill.Of(seat), seat: seat, continues: previous);
     }
 }

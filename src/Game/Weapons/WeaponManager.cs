@@ -38,9 +38,6 @@ public sealed class WeaponManager : Component
     public CarriedWeapon? CurrentWeapon { get; private set; }
     public int CurrentWeaponId => CurrentWeapon?.WeaponId ?? -1;
 
-    /// <summary>All weapons that the player has held in this match.</summary>
-    public IEnumerable<CarriedWeapon> Held => weapons.Values;
-
     /// <summary>True while the player holds up a shield. Set it for remote players only.</summary>
     public bool IsShieldRaised { get => Gun.IsShieldRaised; set => Gun.RaiseShield(value); }
 

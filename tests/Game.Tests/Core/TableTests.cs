@@ -151,7 +151,7 @@ public sealed class TableTests : GameTest
         json = json.Replace('\'', '"')
             .Replace("#", "\"class\": \"\", \"fireSeconds\": 1, \"clipSize\": 1, \"ammo\": 1, \"hipSpread\": 0, "
                 + "\"aimSpread\": 0, \"range\": 1, \"impact\": 1")
-            .Replace("@", "\"upgrades\": [], \"rentShare\": 0, \"botPrimaries\": [[7]],");
+            .Replace("@", "\"upgrades\": [], \"rentShare\": 0, \"botPrimaries\": [7],");
         var text = new TableText(table + ".json", json);
         var wrong = Assert.Throws<TableException>(() => _ = table switch
         {

@@ -195,52 +195,6 @@ public sealed class LobbyTests : LobbyTest
     }
 
     [Fact]
-    public void Bots_have_better_guns_while_all_people_do_and_keep_them_under_a_new_host()
-    {
-        var first = Join("Ann");
-        Choose(first, "RuinKorrid", bots: 7, "DeathMatch");
-        Join("Ben");
-        Join("Cem");
-        first.StartMatch();
-        Play(8);
-        Improve(0);
-        Improve(1);
-        Assert.All(Guns(0), static bot => Assert.True(IsFirst(bot.Gun)));
-        Improve(2);
-        var better = Guns(0);
-        Assert.Contains(better, static bot => !IsFirst(bot.Gun));
-        In(0, () => { first.Leave(); return 0; });
-        Play(1);
-        Assert.Subset(Guns(1), better);
-
-        static bool IsFirst(int gun) => WeaponTable.Instance.BotPrimaries.Any(guns => guns[0] == gun);
-
-        // Gives a person a better gun with all upgrades.
-        void Improve(int world)
-        {
-            In(world, static () =>
-            {
-                const int gun = 14;
-                var record = DataManager.Instance!.GameData;
-                record.OwnedGuns.Add(gun);
-                record.UpgradeLevel.AddOrUpdate(gun, 4);
-                GunShop.Instance!.Equip(gun);
-                GameManager.Instance!.LocalPlayer!.WeaponManager.EquipFirstWeapon();
-                return 0;
-            });
-            Play(.5f);
-        }
-
-        // The bots' guns at the beginning of another life.
-        HashSet<(string Name, int Gun)> Guns(int host) => In(host, static () =>
-        {
-            var bots = GameManager.Instance!.Players.FindAll(static player => player.IsBot);
-            foreach (var bot in bots) bot.WeaponManager.EquipFirstWeapon();
-            return bots.Select(static bot => (bot.PlayerId.PlayerName, bot.WeaponManager.CurrentWeaponId)).ToHashSet();
-        });
-    }
-
-    [Fact]
     public void Joining_again_clears_the_last_disconnect_reason()
     {
         var refused = Join("Ann");

@@ -17,12 +17,12 @@ sealed class WeaponRows(TableText text)
         int? Ammo = null, float? HipSpread = null, float? AimSpread = null, string? Sound = null);
 
     /// <param name="RentShare">Price of a rental, as a fraction of the purchase price.</param>
-    internal sealed record File(Dictionary<WeaponKind, Kind> Kinds, Step[] Upgrades, float RentShare, int[][] BotPrimaries,
+    internal sealed record File(Dictionary<WeaponKind, Kind> Kinds, Step[] Upgrades, float RentShare, int[] BotPrimaries,
         Dictionary<WeaponCategory, WeaponRow[]> Weapons);
 
     readonly File file = text.Parse<File>();
 
-    public int[][] BotPrimaries => file.BotPrimaries;
+    public int[] BotPrimaries => file.BotPrimaries;
 
     public IEnumerable<WeaponData> Read() => file.Weapons.SelectMany(group => group.Value.Select(row => Make(row, group.Key)));
 

@@ -17,13 +17,12 @@ public sealed class WeaponTable
         WeaponData[] rows = [.. file.Read()];
         var table = new WeaponTable { rows = rows, byId = text.Index(rows, "weapon", static r => r.WeaponId),
             byName = text.Index(rows, "weapon", static r => r.Name), BotPrimaries = file.BotPrimaries };
-        text.Require(file.BotPrimaries.Length > 0 && file.BotPrimaries.All(guns => guns.Length > 0 && guns.All(table.Has)),
-            "needs known weapons for bots");
+        text.Require(file.BotPrimaries.Length > 0 && file.BotPrimaries.All(table.Has), "needs known weapons for bots");
         return table;
     }
 
-    /// <summary>Primary guns of bots. Each bot has one list, from cheap to expensive, and uses one gun of it at a time.</summary>
-    public int[][] BotPrimaries { get; private init; } = [[WeaponIds.StartingPrimary]];
+    /// <summary>Primary guns of bots.</summary>
+    public int[] BotPrimaries { get; private init; } = [WeaponIds.StartingPrimary];
 
     public IReadOnlyList<WeaponData> All => rows;
     public bool Has(int weaponId) => byId.ContainsKey(weaponId);
