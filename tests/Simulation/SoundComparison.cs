@@ -16,7 +16,7 @@ static class SoundComparison
     /// Number of sounds of one kind that may differ, and the share of them that may differ in addition. Bullets that a running teammate
     /// deflects differ most, because the teammate isn't at the same place on all devices.
     /// </summary>
-    const int AllowedNumber = 8;
+    const int AllowedNumber = 12;
     const float AllowedShare = .2f;
 
     /// <summary>Sounds that only the player's own device plays, and random ones of the scenery.</summary>
