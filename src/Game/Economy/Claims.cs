@@ -64,8 +64,8 @@ public static class Claims
 
     static void Credit(Reward reward)
     {
+        Levels.AddExperience(reward.Xp);                          // first: shops refresh when money changes, and depend on the level
         reward.AddMoney();
-        Levels.AddExperience(reward.Xp);
         DataManager.Instance!.SaveGameData();
     }
 }

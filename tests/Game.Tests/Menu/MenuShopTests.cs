@@ -2,6 +2,7 @@ using Engine;
 using Engine.Input;
 using Engine.Interface;
 using Game.Core;
+using Game.Core.Saved;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Interface;
@@ -54,6 +55,25 @@ public sealed class MenuShopTests : MenuTest
         if (isRented) Assert.True(GunShop.Instance!.Rent(12));
         screen.Click("ARMOURY");
         Assert.True(screen.Shows($"+{Exchange.ForVideo(currency)}"));
+    }
+
+    /// <summary>Players who can't afford a gun collect a reward again, which can also raise their level.</summary>
+    [Fact]
+    public void A_gun_can_be_bought_at_once_when_a_reward_collected_in_the_armoury_unlocks_it()
+    {
+        Claims.Store(TwoXClaimType.RoundComplete, 1, new(500, 20, 0, 0));
+        Menu.GoToGun(WeaponTable.Instance.GetWeaponsAtLevel(2).First());
+        World.Run(1);
+        Assert.False(screen.Shows("Buy"));
+        screen.Click("Rent for 10 min");
+        World.Run(1);
+        screen.Click("Double rewards");
+        World.Run(1);
+        screen.Click("Collect all");
+        World.Run(1);
+        screen.Press(Key.Escape);
+        World.Run(1);
+        Assert.Equal((2, true), (Record.Level, screen.Shows("Buy")));
     }
 
     /// <summary>With a premium gun in hand, money and a free upgrade.</summary>
