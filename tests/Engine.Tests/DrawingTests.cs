@@ -106,6 +106,17 @@ public sealed class DrawingTests : GameTest
     }
 
     [Fact]
+    public void Rocks_hide_the_same_players_at_every_level_of_detail()
+    {
+        var m = new MeshBuilder(detail: MeshBuilder.SceneryDetail);
+        m.Blob(default, new(1.6f, 1.9f, 1.4f), Colour.White, 8, .2f);
+        var rock = m.Build();
+        Assert.Equal(Corners(rock), Corners(rock.LowDetail!));
+
+        static HashSet<Vector3> Corners(Mesh mesh) => [.. mesh.Vertices.Select(static v => v.Position)];
+    }
+
+    [Fact]
     public void Shapes_have_outward_triangles_at_every_level_of_detail()
     {
         (string Name, Action<MeshBuilder> Build)[] shapes =

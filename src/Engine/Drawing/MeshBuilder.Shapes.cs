@@ -6,7 +6,7 @@ namespace Engine.Drawing;
 public sealed partial class MeshBuilder
 {
     const float CoarseBlobSize = .55f;
-    const float DetailedBlobSize = 8;                             // blobs of this size need full detail at any distance
+    const float RockSize = 1;                                     // players take cover behind solid blobs thicker than this
 
     /// <summary>
     /// Adds a box with bevelled edges that catch the light. Taper narrows the top; jitter slightly varies the brightness between
@@ -173,7 +173,8 @@ public sealed partial class MeshBuilder
         WriteTo(near);                                            // small blobs have fewer facets, so that all facets are similar in size
         Blob(centre, radius, colour, corners, size < CoarseBlobSize ? coarseBlobFaces : blobFaces, own, soft, lighter);
         WriteTo(far);
-        if (size > DetailedBlobSize) Blob(centre, radius, colour, corners, blobFaces, new Random(seed), soft, lighter);
+        bool isRock = (material & Vertex.Soft) == 0 && Math.Min(radius.X, Math.Min(radius.Y, radius.Z)) > RockSize;
+        if (isRock) Blob(centre, radius, colour, corners, blobFaces, new Random(seed), soft, lighter); // same outline at any distance
         else if (!IsTooSmall(size)) Blob(centre, radius * 1.1f, colour, corners, coarseBlobFaces, own, soft, lighter);
     }
 
