@@ -78,7 +78,7 @@ public class RoundResult : Panel
 
     void PlayAgain()
     {
-        MissionStart.EquipGun();
+        if (playAgain.IsConsequential) MissionStart.EquipGun();
         if (GameValues.IsSinglePlayer) GameManager.Instance?.BeginNextRound(); else playAgain.Enabled = false;
     }
 
@@ -148,7 +148,8 @@ public class RoundResult : Panel
     void ShowPlayAgain()
     {
         bool isAlone = GameValues.IsSinglePlayer;
-        MissionStart.Show(playAgain, "Play again", isAlone ? "Play again with {[GUNNAME]}" : "Next round with {[GUNNAME]}");
+        MissionStart.Show(playAgain, "Play again", isAlone ? "Play again with {[GUNNAME]}" : "Next round with {[GUNNAME]}",
+            GunShop.GunForNextMatch);
         playAgain.Active = isAlone || playAgain.IsConsequential;
         playAgain.Enabled = true;
         bool waits = isAlone && rewardPane.HasCompletedMission && !PlayerSpawner.IsLocalPlayerAutomated;

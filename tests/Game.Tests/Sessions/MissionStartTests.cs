@@ -121,6 +121,27 @@ public sealed class MissionStartTests : PlayTest
         Assert.False(GameManager.Instance.IsBetweenRounds);
     }
 
+    [Fact]
+    public void The_gun_of_a_new_mission_waits_until_a_paid_rental_is_over()
+    {
+        const int kestrel = 1;
+        Begin(mission: 1);
+        (DataManager.Instance!.GameData.Cash, DataManager.Instance.GameData.Level) = (5000, 3);
+        Assert.True(GunShop.Instance!.Rent(kestrel));
+        Click("START");
+        WaitForMatch();
+        Wait(1);
+        MissionsManager.Instance!.Count(Deed.Kill, times: 5);
+        GameManager.Instance!.EndRound();
+        Wait(3);
+        Click("Play again");
+        WaitUntil("the next round begins", static () => !GameManager.Instance!.IsBetweenRounds);
+        Assert.Equal((2, kestrel), (MissionsManager.Instance.CurrentMissionInPlay!.MissionId, InHand));
+        GameClock.Computer = static () => DateTime.UtcNow.AddMinutes(GameBalance.RentalMinutes + 1);
+        Wait(1.1f);
+        Assert.Equal(Bastion, Equipped);
+    }
+
     [Theory]
     [InlineData("PLAY NOW"), InlineData("START")]
     public void The_next_mission_counts_after_leaving_the_match_in_which_one_was_completed(string start)
