@@ -43,4 +43,26 @@ public sealed class RagdollTests : GameTest
         doll.StopSimulation();
         Assert.DoesNotContain(World.Physics.Near(lies, 1), c => c.Object.Name == "limb");
     }
+
+    /// <summary>At most frame rates, some frames have no physics step. A falling body that is drawn without interpolation shakes.</summary>
+    [Theory]
+    [InlineData(60), InlineData(144)]
+    public void Ragdolls_fall_smoothly_at_any_frame_rate(int framesPerSecond)
+    {
+        var body = new SceneObject("body");
+        var pose = body.Attach(new HumanoidPose(body.Attach(new BodyAnimator())));
+        var doll = body.Attach(new Ragdoll(HumanoidRagdoll.Plan));
+        World.Add(body);
+        doll.StartSimulation(pose.BonePositions, pose.BoneRotations, new(0, 0, 10));
+        pose.PoseOverride = doll.Read;
+        World.Run(.1f);
+        float last = pose.PositionOf(Bone.Hips).Z;
+        for (int i = 0; i < framesPerSecond; i++)
+        {
+            World.Step(1f / framesPerSecond);
+            float moved = (pose.PositionOf(Bone.Hips).Z - last) * framesPerSecond;
+            last += moved / framesPerSecond;
+            Assert.InRange(moved, 5, 15);
+        }
+    }
 }

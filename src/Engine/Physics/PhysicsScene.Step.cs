@@ -71,10 +71,12 @@ namespace Engine.Physics
             StepVolumes();
         }
 
-        /// <summary>Interpolates bodies between their last two steps, and moves the other colliders to their objects.</summary>
-        internal void Follow(float frameTime, float stepFraction)
+        /// <summary>Interpolates bodies between their last two steps.</summary>
+        internal void Interpolate(float stepFraction) { foreach (var b in bodies) b.Show(stepFraction); }
+
+        /// <summary>Moves the other colliders to their objects.</summary>
+        internal void Follow(float frameTime)
         {
-            foreach (var b in bodies) b.Show(stepFraction);
             foreach (var m in Characters) m.Follow(frameTime);
             solids.Update();
             hits.Update();
@@ -92,6 +94,7 @@ namespace Engine
         public Physics.PhysicsScene Physics => physicsScene ??= new();
 
         partial void StepPhysics() => physicsScene?.Step();
-        partial void InterpolateBodies() => physicsScene?.Follow(FrameTime, StepFraction);
+        partial void InterpolateBodies() => physicsScene?.Interpolate(StepFraction);
+        partial void UpdateColliders() => physicsScene?.Follow(FrameTime);
     }
 }

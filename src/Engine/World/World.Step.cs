@@ -14,8 +14,9 @@ public sealed partial class World
     partial void ReadInput();
     partial void AdvanceAnimations();
     partial void StepPhysics();
-    partial void PoseBodies();
     partial void InterpolateBodies();
+    partial void PoseBodies();
+    partial void UpdateColliders();
     partial void StepEffects();
     partial void LayOutInterface();
     partial void StepSound();
@@ -67,8 +68,9 @@ public sealed partial class World
         Coroutines.RunFrame();
         Tweens.Step();
         FrameProfiler?.End(FramePart.Steps);
+        InterpolateBodies();                                      // before the poses: ragdolls take theirs from these bodies
         PoseBodies();
-        InterpolateBodies();
+        UpdateColliders();
         FrameProfiler?.End(FramePart.Poses);
         lates.Run(this);
         RemoveDestroyed();
