@@ -199,11 +199,11 @@ static partial class Grips
 
     static readonly HandAnimation thrown = Thrown();
 
-    /// <summary>A throw with the left hand from behind the head. The right hand keeps the gun.</summary>
+    /// <summary>A throw with the left hand from beside the head. The right hand keeps the gun.</summary>
     /// <param name="aside">How much further to the right than other guns it is held.</param>
     static HandAnimation Thrown(float aside = 0) => new(
-        Key(.18f, new(16, 10, 14), new(.06f, -.12f, -.1f), At(-.72f - aside, .2f, -.75f, Rotations.Euler(-200, 0)), body: new(-6, -34, 0)),
-        Key(.4f, new(18, 12, 14), new(.08f, -.14f, -.1f), At(-.66f - aside, .45f, -.7f, Rotations.Euler(-190, 0)), body: new(-10, -40, 0)),
+        Key(.18f, new(16, 10, 14), new(.06f, -.12f, -.1f), At(-.75f - aside, .2f, -.1f, Rotations.Euler(-200, 0)), body: new(-6, -34, 0)),
+        Key(.4f, new(18, 12, 14), new(.08f, -.14f, -.1f), At(-.85f - aside, .7f, -.55f, Rotations.Euler(-190, 0)), body: new(-10, -40, 0)),
         Key(.56f, new(18, 8, 10), new(.06f, -.14f, -.1f), At(-.2f - aside, .45f, .55f, Rotations.Euler(-110, 0)), body: new(14, 30, 0)),
         Key(.74f, new(14, 6, 8), new(.04f, -.1f, -.08f), At(-.1f - aside, -.1f, .6f, Rotations.Euler(-70, 0)), body: new(16, 26, 0)));
 

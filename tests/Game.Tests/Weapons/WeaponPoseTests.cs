@@ -72,6 +72,25 @@ public sealed class WeaponPoseTests : GameTest
         }
     }
 
+    /// <summary>The elbow would leap to the other side of the arm if the hand passed through the shoulder.</summary>
+    [Theory]
+    [MemberData(nameof(Weapons))]
+    public void Throws_move_the_arm_without_a_leap(int id)
+    {
+        var body = new SceneObject("body");
+        var animator = body.Attach(new BodyAnimator());
+        var pose = body.Attach(new HumanoidPose(animator));
+        pose.Hands.Grip = GunLook.Of(id).Grip;
+        World.Add(body);
+        World.Run(.5f);
+        animator.Play(Motion.Throw, .8f);
+        for (var last = pose.PositionOf(Bone.LeftForearm); animator.Motion == Motion.Throw; last = pose.PositionOf(Bone.LeftForearm))
+        {
+            World.Step(1 / 60f);
+            Assert.InRange(Vector3.Distance(last, pose.PositionOf(Bone.LeftForearm)), 0, .3f);
+        }
+    }
+
     [Fact]
     public void Fighters_in_the_menu_show_the_front_of_a_shield()
     {
