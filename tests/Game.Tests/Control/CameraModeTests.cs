@@ -336,6 +336,14 @@ public sealed class CameraModeTests : MatchTest
     }
 
     [Fact]
+    public void The_view_changes_while_a_bot_plays_for_the_player()
+    {
+        Begin(bots: 1, isAutomated: true);
+        CameraManager.Instance!.SetCameraMode(CameraMode.ThirdPerson);
+        Assert.Equal(CameraMode.ThirdPerson, CameraManager.Instance.CameraMode);
+    }
+
+    [Fact]
     public void Players_who_die_during_a_reload_keep_the_view_that_they_wanted_to_change()
     {
         var me = BeginFight(bots: 1);
