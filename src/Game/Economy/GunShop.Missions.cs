@@ -10,21 +10,14 @@ public sealed partial class GunShop
     public static int? MissingGun =>
         MissionsManager.Instance?.FindOpenTask(static task => task.NeedsEquippedGun && !IsEquipped(task.RequiredGunId))?.RequiredGunId;
 
-    /// <summary>The missing gun, if the player owns it and it wouldn't replace one that they have paid to use for a few minutes.</summary>
-    public static int? GunForNextMatch =>
-        MissingGun is { } gun && IsOwned(gun) && !IsLentForMinutes(SlotOf(gun).Equipped) ? gun : null;
-
-    static bool IsLentForMinutes(int gun) =>
-        RentalEnd(gun) is { } end && GameClock.Until(end).TotalMinutes <= GameBalance.RentalMinutes;
-
     /// <summary>
     /// Equips the gun that a new mission needs. It does so once, so players can choose another gun, and not in a match with other people,
-    /// who may play without missions in mind.
+    /// who may play without missions in mind. Only a button that names the gun replaces a rented one.
     /// </summary>
     public void EquipForNewMission()
     {
         if (GameValues.IsSinglePlayer && MissionsManager.Instance?.CurrentMissionInPlay is { HasEquippedGun: false }
-            && GunForNextMatch is { } gun) EquipForMission(gun);
+            && MissingGun is { } gun && !IsRented(SlotOf(gun).Equipped)) EquipForMission(gun);
     }
 
     /// <summary>Equips a gun for a task of the current mission.</summary>

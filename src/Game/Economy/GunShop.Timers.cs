@@ -45,7 +45,6 @@ public sealed partial class GunShop
         Record.OwnedGuns.Remove(gunId);
         foreach (var slot in Record.GunSlots) if (slot.Equipped == gunId) slot.Equipped = LastOwnedIn(slot);
         SaveAndNotify();
-        EquipForNewMission();                                     // the rented gun had priority
     }
 
     static int LastOwnedIn(GunSlot slot) => IsOwned(slot.LastOwned) ? slot.LastOwned : slot.First;

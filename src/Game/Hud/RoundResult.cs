@@ -78,7 +78,7 @@ public class RoundResult : Panel
 
     void PlayAgain()
     {
-        if (playAgain.IsConsequential) MissionStart.EquipGun();
+        MissionStart.EquipGun();
         if (GameValues.IsSinglePlayer) GameManager.Instance?.BeginNextRound(); else playAgain.Enabled = false;
     }
 
@@ -142,17 +142,17 @@ public class RoundResult : Panel
     }
 
     /// <summary>
-    /// The next mission may need another gun. After a completed mission, a match against bots waits for the player. In a room, where other
-    /// players may still be reading, the button only changes the gun.
+    /// The next mission may need another gun. The button then names it, and players who don't press it keep theirs. Otherwise, a match
+    /// against bots waits for the player after a completed mission. In a room, where others may still be reading, the button only changes
+    /// the gun.
     /// </summary>
     void ShowPlayAgain()
     {
         bool isAlone = GameValues.IsSinglePlayer;
-        MissionStart.Show(playAgain, "Play again", isAlone ? "Play again with {[GUNNAME]}" : "Next round with {[GUNNAME]}",
-            GunShop.GunForNextMatch);
+        MissionStart.Show(playAgain, "Play again", isAlone ? "Play again with {[GUNNAME]}" : "Next round with {[GUNNAME]}");
         playAgain.Active = isAlone || playAgain.IsConsequential;
         playAgain.Enabled = true;
-        bool waits = isAlone && rewardPane.HasCompletedMission && !PlayerSpawner.IsLocalPlayerAutomated;
+        bool waits = isAlone && rewardPane.HasCompletedMission && !playAgain.IsConsequential && !PlayerSpawner.IsLocalPlayerAutomated;
         GameManager.Instance!.WaitsForPlayer = waits;
         countdown.Active = !waits;
     }

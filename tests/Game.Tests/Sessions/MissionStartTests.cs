@@ -121,25 +121,22 @@ public sealed class MissionStartTests : PlayTest
         Assert.False(GameManager.Instance.IsBetweenRounds);
     }
 
-    [Fact]
-    public void The_gun_of_a_new_mission_waits_until_a_paid_rental_is_over()
+    [Theory]
+    [InlineData(false, 1), InlineData(true, Bastion)]
+    public void Only_a_button_that_names_the_gun_of_a_new_mission_replaces_a_rented_one(bool press, int expected)
     {
-        const int kestrel = 1;
         Begin(mission: 1);
         (DataManager.Instance!.GameData.Cash, DataManager.Instance.GameData.Level) = (5000, 3);
-        Assert.True(GunShop.Instance!.Rent(kestrel));
+        Assert.True(GunShop.Instance!.Rent(1));
         Click("START");
         WaitForMatch();
         Wait(1);
         MissionsManager.Instance!.Count(Deed.Kill, times: 5);
         GameManager.Instance!.EndRound();
         Wait(3);
-        Click("Play again");
-        WaitUntil("the next round begins", static () => !GameManager.Instance!.IsBetweenRounds);
-        Assert.Equal((2, kestrel), (MissionsManager.Instance.CurrentMissionInPlay!.MissionId, InHand));
-        GameClock.Computer = static () => DateTime.UtcNow.AddMinutes(GameBalance.RentalMinutes + 1);
-        Wait(1.1f);
-        Assert.Equal(Bastion, Equipped);
+        if (press) Click("Play again with Bastion");
+        Wait(GameBalance.IntermissionSeconds);
+        Assert.Equal((false, expected), (GameManager.Instance.IsBetweenRounds, InHand));
     }
 
     [Theory]

@@ -26,12 +26,15 @@ static class MissionStart
             Set(button, Texts.Of("Get {[GUNNAME]}", new(GunId: gun)), replacesGun: false);
         else if (Mode != MatchPreferences.Mode && GunShop.MissingGun is null)
             Set(button, Texts.Of("Play {[STATIC]}", new(Static: Texts.Of(Mode.Name))), replacesGun: false);
-        else Show(button, "START", "START with {[GUNNAME]}", GunShop.MissingGun);
+        else Show(button, "START", "START with {[GUNNAME]}");
     }
 
-    /// <summary>Shows on a start button whether it equips a gun.</summary>
-    public static void Show(CaptionButton button, string start, string startWithGun, int? gun) =>
-        Set(button, gun is { } id ? Texts.Of(startWithGun, new(GunId: id)) : Texts.Of(start), replacesGun: gun is not null);
+    /// <summary>Shows on a start button whether it equips a gun that the player owns.</summary>
+    public static void Show(CaptionButton button, string start, string startWithGun)
+    {
+        bool replacesGun = GunShop.MissingGun is { } needed && GunShop.IsOwned(needed);
+        Set(button, replacesGun ? Texts.Of(startWithGun, new(GunId: GunShop.MissingGun!.Value)) : Texts.Of(start), replacesGun);
+    }
 
     static void Set(CaptionButton button, string caption, bool replacesGun)
     {
