@@ -79,7 +79,7 @@ public sealed class ViewModel(PlayerManager player) : Component
         var gun = player.WeaponManager.Gun;
         recoil = kick = .85f + .25f * gun.Recoil;
         recoilSide = World.Random.NextSingle() * 2 - 1;
-        float flashSize = .7f * float.Lerp(gun.FlashSize, 1, aiming); // a larger one would hide the target in the sight
+        float flashSize = .7f * float.Lerp(gun.FlashSize, .2f, aiming); // a larger one would hide the target in the sight
         if (ShowsShots && gun.Handling.HasMuzzleFlash)
             ShotEffects.MuzzleFlash(World, Object, Muzzle, player.PlayerRotation.Forward, player.Mover.Velocity, flashSize);
         gunView.CountShot();
