@@ -21,9 +21,9 @@ static class Afghanistan
     /// </summary>
     static readonly (float X, float Z)[]
         low = [(-15, 5)],
-        high = [(-39, 41), (-27, 37), (-47, 33), (-35, 29), (-19, 29), (-39, 17), (-31, -39)],
+        high = [(-47, 33), (-31, -39), (-19, 29), (-53, -23), (-39, 41), (-27, 37), (-39, 17)],
         teamLow = [(-37, 7)],
-        teamHigh = [(-53, 43), (-45, 35), (-35, 29), (-51, 27), (-41, 21), (-39, -11), (-53, -23), (-27, -25), (-35, -37)];
+        teamHigh = [(-53, 43), (-45, 35), (-35, 29), (-51, 27), (-39, -11), (-53, -23), (-27, -25), (-35, -37), (-41, 21)];
 
     public static ArenaPlan Plan()
     {
@@ -46,8 +46,8 @@ static class Afghanistan
         a.SupplyCrate(0, -34, 7, Hill);
         a.HelicopterRoute(half.Y);
         Mountains.Build(a, half);
-        return a.Finish("AfghanistanKorrid", half, Atmospheres.Noon(half), [.. Spawns.Both(low), .. Spawns.Both(high, Hill)],
-            [.. Spawns.West(teamLow), .. Spawns.West(teamHigh, Hill)], Hill);
+        return a.Finish("AfghanistanKorrid", half, Atmospheres.Noon(half), [.. Spawns.Both(high, Hill), .. Spawns.Both(low)],
+            [.. Spawns.West(teamHigh, Hill), .. Spawns.West(teamLow)], Hill);
     }
 
     /// <summary>The floor of the gullies, and the three parts of the hill around them.</summary>

@@ -18,8 +18,8 @@ static class DarkCity
 
     /// <summary>Spawn points in the western half, out of sight of the lanes. The eastern half mirrors them.</summary>
     static readonly (float X, float Z)[]
-        free = [(-45, 35), (-31, 33), (-47, 25), (-23, 26), (-30, 26), (-36, 6), (-43, -35), (-23, -39)],
-        team = [(-49, 40), (-45, 35), (-49, 23), (-31, 23), (-47, 13), (-28, 6), (-41, 1), (-35, -21), (-45, -27), (-43, -37)];
+        free = [(-45, 35), (-43, -35), (-36, 6), (-23, -39), (-31, 33), (-47, 25), (-23, 26), (-30, 26)],
+        team = [(-45, 35), (-49, 23), (-31, 23), (-47, 13), (-28, 6), (-35, -21), (-45, -27), (-43, -37), (-49, 40), (-41, 1)];
 
     public static ArenaPlan Plan()
     {

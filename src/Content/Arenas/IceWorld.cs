@@ -17,8 +17,8 @@ static class IceWorld
 
     /// <summary>Spawn points in the western half, out of sight of the lanes. The eastern half mirrors them.</summary>
     static readonly (float X, float Z)[]
-        free = [(-17, 37), (-35, 37), (-51, 27), (-45, 19), (-41, 7), (-35, -15), (-43, -33), (-29, -39)],
-        team = [(-45, 41), (-35, 37), (-49, 29), (-45, 19), (-37, 13), (-39, -11), (-51, -11), (-45, -19), (-23, -19), (-47, -31)];
+        free = [(-17, 37), (-35, -15), (-51, 27), (-29, -39), (-35, 37), (-45, 19), (-41, 7), (-43, -33)],
+        team = [(-45, 41), (-49, 29), (-45, 19), (-37, 13), (-39, -11), (-51, -11), (-45, -19), (-23, -19), (-47, -31), (-35, 37)];
 
     public static ArenaPlan Plan()
     {

@@ -18,8 +18,8 @@ static class OilFactory
 
     /// <summary>Spawn points in the western half, out of sight of the lanes. The eastern half mirrors them.</summary>
     static readonly (float X, float Z)[]
-        free = [(-45, 39), (-35, 39), (-53, 33), (-26, 29), (-53, 23), (-47, -33), (-31, -35), (-41, -41)],
-        team = [(-53, 41), (-43, 39), (-35, 37), (-49, 27), (-39, -1), (-41, -11), (-25, -23), (-53, -31), (-31, -35), (-43, -35)];
+        free = [(-53, 33), (-41, -11), (-26, 29), (-41, -41), (-45, 39), (-53, 23), (-47, -33), (-31, -35)],
+        team = [(-53, 41), (-43, 39), (-35, 37), (-39, -1), (-41, -11), (-25, -23), (-31, -35), (-43, -35), (-49, 27), (-53, -31)];
 
     public static ArenaPlan Plan()
     {

@@ -19,8 +19,8 @@ static class Ruins
 
     /// <summary>Spawn points in the western half, out of sight of the lanes. The eastern half mirrors them.</summary>
     static readonly (float X, float Z)[]
-        free = [(-35, 37), (-47, 37), (-51, 25), (-39, 13), (-47, 5), (-23, -23), (-51, -31), (-39, -39)],
-        team = [(-47, 37), (-35, 37), (-51, 27), (-39, 15), (-41, 1), (-45, -11), (-35, -15), (-27, -25), (-53, -27), (-49, -39)];
+        free = [(-47, 37), (-23, -23), (-39, 13), (-51, -31), (-35, 37), (-51, 25), (-47, 5), (-39, -39)],
+        team = [(-47, 37), (-35, 37), (-51, 27), (-41, 1), (-45, -11), (-35, -15), (-27, -25), (-49, -39), (-39, 15), (-53, -27)];
 
     public static ArenaPlan Plan()
     {

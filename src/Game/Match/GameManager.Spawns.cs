@@ -13,21 +13,16 @@ public sealed partial class GameManager
     Vector3[] SpawnPointsOf(int team) => team switch { 1 => Plan.TeamOneSpawns, 2 => Plan.TeamTwoSpawns, _ => Plan.FreeSpawns };
 
     /// <summary>
-    /// Spawn point at the start of the round. All devices put the points into the same order, so no two players share one: first a
-    /// different one in each round, then always the one farthest from those before it.
+    /// Spawn point at the start of the round. Some are safer than others, so players take turns at the first eight. With "^", the first two
+    /// players always share a pair of points that are far apart, and the first four players either the first or the last four.
     /// </summary>
     /// <param name="spawnIndex">Unique for each player.</param>
     /// <param name="team">0 without teams.</param>
     public Vector3 SpawnPointOfRound(int spawnIndex, int team)
     {
-        const int step = 13;                                      // reaches all points, neighbouring ones rarely in a row
+        const int places = 8, step = 5;                           // neighbouring points rarely in a row
         var points = SpawnPointsOf(team);
-        List<Vector3> order = [points[step * (matchNumber + State.Round) % points.Length]];
-        while (order.Count <= spawnIndex % points.Length) order.Add(points.MaxBy(DistanceToNearest));
-        return order[^1];
-
-        // Whole numbers are the same on all devices.
-        int DistanceToNearest(Vector3 point) => order.Min(other => (int)Vector3.DistanceSquared(point, other));
+        return points[(spawnIndex ^ (step * (matchNumber + State.Round))) % places % points.Length];
     }
 
     /// <summary>

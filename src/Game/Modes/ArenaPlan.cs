@@ -25,7 +25,10 @@ public sealed class ArenaPlan
     /// <summary>Sound that can be heard all the time.</summary>
     public string AmbientSound { get; init; } = "air/wind";
 
-    /// <summary>Spawn points on the ground: for modes without teams, and for each team.</summary>
+    /// <summary>
+    /// Spawn points on the ground: for modes without teams, and for each team. Rounds begin at the first eight: for two players at one of
+    /// the four pairs, for four players at the first or the last four.
+    /// </summary>
     public required Vector3[] FreeSpawns { get; init; }
     public required Vector3[] TeamOneSpawns { get; init; }
     public required Vector3[] TeamTwoSpawns { get; init; }

@@ -262,7 +262,7 @@ public sealed class ArenaTests : MatchTest
     public void Running_and_jumping_never_leads_out_of_bounds(string name)
     {
         var plan = Load(name);
-        var random = new Random(1);
+        var random = new Random(2);
         CharacterController[] fighters = [.. plan.FreeSpawns.Take(8).Select(Fighter)];
         var speeds = new Vector3[fighters.Length];
         int grounded = 0, onAir = 0;

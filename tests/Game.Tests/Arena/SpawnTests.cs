@@ -55,17 +55,16 @@ public sealed class SpawnTests : MatchTest
 
     [Theory]
     [MemberData(nameof(ArenaTests.Arenas), MemberType = typeof(ArenaTests))]
-    public void Players_start_a_round_far_from_each_other(string name)
+    public void Players_start_a_round_far_from_each_other_and_take_turns_at_the_places(string name)
     {
-        const int matches = 100, players = 8;
-        const float near = 13;
+        const int players = 8;
         var plan = Resources.Load<ArenaPlan>(name)!;
-        for (int number = 0; number < matches; number++)
-        {
-            var match = new GameManager(plan, number);
-            Vector3[] starts = [.. Enumerable.Range(0, players).Select(seat => match.SpawnPointOfRound(seat, team: 0))];
-            Assert.All(starts, start => Assert.Single(starts, other => Vector3.Distance(start, other) < near));
-        }
+        Vector3[][] rounds = [.. Enumerable.Range(100, players).Select(number => new GameManager(plan, number))
+            .Select(static match => Enumerable.Range(0, players).Select(seat => match.SpawnPointOfRound(seat, team: 0)).ToArray())];
+        foreach (var (present, near) in new[] { (2, 60), (4, 45), (players, 20) })
+            Assert.All(rounds.Select(starts => starts.Take(present)), starts =>
+                Assert.All(starts, start => Assert.Single(starts, other => Vector3.Distance(start, other) < near)));
+        for (int seat = 0; seat < players; seat++) Assert.Equivalent(rounds[0], rounds.Select(starts => starts[seat]), strict: true);
     }
 
     [Theory]
@@ -153,7 +152,7 @@ public sealed class SpawnTests : MatchTest
         World.Navigation.Bake(name, plan.HalfSize, GameLayers.Solid);
         Assert.All(crates.Where(static crate => crate.CrateId >= guns), crate =>
         {
-            float one = plan.TeamOneSpawns.Average(Path), two = plan.TeamTwoSpawns.Average(Path);
+            float one = plan.TeamOneSpawns.Take(8).Average(Path), two = plan.TeamTwoSpawns.Take(8).Average(Path);
             Assert.True(MathF.Abs(one - two) <= fair, $"crate {crate.CrateId}: {one:0} and {two:0}");
             Assert.True(plan.FreeSpawns.Min(Path) >= contested, $"crate {crate.CrateId} is beside a spawn point");
 

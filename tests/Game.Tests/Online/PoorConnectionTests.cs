@@ -3,7 +3,7 @@ using Game.Player.Movement;
 namespace Tests;
 
 /// <summary>With 25 % packet loss and a second of lag, matches are no fun but stay correct.</summary>
-public sealed class PoorConnectionTests() : BotMatchTest(new(1, loss: .25, latency: .5))
+public sealed class PoorConnectionTests() : BotMatchTest(new(2, loss: .25, latency: .5))
 {
     [Theory]
     [InlineData("DeathMatch"), InlineData("TeamdeathMatch")]

@@ -30,6 +30,7 @@ public sealed class MovementTests : MatchTest
     {
         var me = BeginFight(bots: 0);
         me.Mover.Teleport(new(-30, 0, 0));
+        me.PlayerRotation.LookTowards(Vector3.UnitX);
         World.Input.Feed(InputEvent.Down(Key.W));
         var (standing, eye) = Walk();
         Press(Key.C);
