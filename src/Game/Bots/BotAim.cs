@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Game.Core;
 using Game.Core.Tables;
+using Game.Match;
 using Game.Player;
 
 namespace Game.Bots;
@@ -98,13 +99,21 @@ sealed class BotAim(PlayerManager self, BotSkill skill)
     /// Factor for the aim error and the pauses between bursts. Bots aim better at people with a better gun than the free rifle, who would
     /// otherwise win nine of ten team matches.
     /// </summary>
-    static float ErrorAgainst(PlayerManager target)
+    float ErrorAgainst(PlayerManager target)
+    {
+        if (!target.IsBot) return MathF.Sqrt(RelativeKillTime(target));
+        if (!skill.IsRival || GameManager.Instance!.LocalPlayer.IfExists() is not { } person) return BotSkill.ErrorAgainstBots;
+        // Free guns without upgrades make no difference, so that beginners' matches aren't harder.
+        return Math.Min(BotSkill.ErrorAgainstBots, 2.5f * MathF.Pow(RelativeKillTime(person), 3));
+    }
+
+    /// <summary>Time to kill with the player's gun, relative to the free rifle. At most 1.</summary>
+    static float RelativeKillTime(PlayerManager player)
     {
         const float strongestGun = .4f;
-        if (target.IsBot) return BotSkill.ErrorAgainstBots;
         float freeRifle = WeaponTable.Instance.Get(WeaponIds.StartingPrimary).DefaultParameters.KillTime;
-        float killTime = target.WeaponManager.CurrentWeapon?.Parameters.KillTime ?? freeRifle;
-        return MathF.Sqrt(Math.Clamp(killTime / freeRifle, strongestGun, 1));
+        float killTime = player.WeaponManager.CurrentWeapon?.Parameters.KillTime ?? freeRifle;
+        return Math.Clamp(killTime / freeRifle, strongestGun, 1);
     }
 
     /// <summary>Shoots at a stationary point.</summary>
