@@ -44,6 +44,30 @@ public sealed class RagdollTests : GameTest
         Assert.DoesNotContain(World.Physics.Near(lies, 1), c => c.Object.Name == "limb");
     }
 
+    [Fact]
+    public void Legs_of_fallen_bodies_lie_beside_each_other()
+    {
+        World.Add(new SceneObject("floor") { LocalPosition = new(0, -1, 0) }).Attach(new BoxCollider(new(200, 2, 200)) { Static = true });
+        Ragdoll[] dolls = [.. Enumerable.Range(0, 12).Select(i =>
+        {
+            var body = new SceneObject("body") { LocalPosition = new(i * 12 - 66, 0, 0) };
+            var pose = body.Attach(new HumanoidPose(body.Attach(new BodyAnimator())));
+            var doll = body.Attach(new Ragdoll(HumanoidRagdoll.Plan));
+            World.Add(body);
+            doll.StartSimulation(pose.BonePositions, pose.BoneRotations, default);
+            doll.Push(Rotations.Yaw(i * 30).Forward() * 60);
+            return doll;
+        })];
+        World.Run(4);
+        foreach (var doll in dolls)
+        {
+            doll.Read(places, turns);
+            Assert.InRange(Vector3.Distance(Middle(Bone.LeftShin), Middle(Bone.RightShin)), .5f, 3);
+        }
+
+        Vector3 Middle(Bone shin) => (places[(int)shin] + places[(int)shin + 1]) / 2;
+    }
+
     /// <summary>At most frame rates, some frames have no physics step. A falling body that is drawn without interpolation shakes.</summary>
     [Theory]
     [InlineData(60), InlineData(144)]

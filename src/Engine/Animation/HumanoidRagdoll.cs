@@ -27,7 +27,10 @@ public static class HumanoidRagdoll
         Rod(arm, 2.5f, .055f, .25f, Joint.Ball(-Vector3.UnitY, new(side * .75f, -.5f, .45f), 85, 90)),
         Rod(arm + 1, 1.8f, .05f, .34f, Joint.Hinge(Vector3.UnitX, -140, 0)),
         Rod(thigh, 8, .08f, .4f, Joint.Ball(-Vector3.UnitY, new(side * .22f, -1, .42f), 57, 32)) with { InitialSpin = new(-2.5f, 0, 0) },
-        Rod(thigh + 1, 4, .065f, .46f, Joint.Hinge(Vector3.UnitX, 0, 130)) with { InitialSpin = new(5, 0, 0) },
+        Rod(thigh + 1, 4, .065f, .46f, Joint.Hinge(Vector3.UnitX, 0, 130)) with
+        {
+            InitialSpin = new(5, 0, 0), Apart = side > 0 ? ((int)Bone.LeftShin, .14f * Humanoid.UnitsPerMetre) : null,
+        },
     ];
 
     static Limb Box(Bone bone, float mass, Vector3 size, float up, Joint joint) =>

@@ -41,7 +41,13 @@ public sealed class Ragdoll(RagdollPlan plan) : Component
             limbs[i].Object.SetPose(plan.Rest[plan.Limbs[i].Bone], Quaternion.Identity);
             limbs[i].Object.Active = true;
         }
-        for (int i = 1; i < limbs.Length; i++) Join(limbs[plan.ParentLimbs[i]], limbs[i], plan.Limbs[i]);
+        for (int i = 1; i < limbs.Length; i++)
+        {
+            Join(limbs[plan.ParentLimbs[i]], limbs[i], plan.Limbs[i]);
+            if (plan.Limbs[i].Apart is var (other, more) && limbs[i].Body is { } a && limbs[plan.LimbOf[other]].Body is { } b)
+                World.Physics.Solver.CreateConstraint<DistanceLimit>(a, b)
+                    .Initialize(a.Position, b.Position, new(more, float.PositiveInfinity));
+        }
         for (int i = 0; i < limbs.Length; i++)
         {
             int bone = plan.Limbs[i].Bone;

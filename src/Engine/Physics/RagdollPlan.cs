@@ -31,6 +31,9 @@ public sealed record Limb(int Bone, float Mass, Func<Collider> Shape, Joint Join
 {
     /// <summary>Initial angular velocity in local space, in radians per second: makes the knees buckle.</summary>
     public Vector3 InitialSpin { get; init; }
+
+    /// <summary>Another limb, and how much farther away than in the rest pose it stays. Limbs of a ragdoll don't collide.</summary>
+    public (int Bone, float More)? Apart { get; init; }
 }
 
 /// <summary>
