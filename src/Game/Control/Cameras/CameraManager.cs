@@ -93,11 +93,13 @@ public sealed class CameraManager : Singleton<CameraManager>
     /// <summary>Changes the view and keeps the crosshair on its target.</summary>
     void ChangeView(CameraMode mode, bool throughSight)
     {
-        bool wasOverShoulder = CameraMode == CameraMode.ThirdPerson;
+        var before = CameraMode;
         (chosen, looksThroughSight) = (mode, throughSight);
-        if (!player.Exists() || !player.IsAlive() || wasOverShoulder == (CameraMode == CameraMode.ThirdPerson)) return;
-        if (wasOverShoulder) sight.Begin(player);
-        else
+        if (!player.Exists() || !player.IsAlive() || CameraMode == before) return;
+        if (before == CameraMode.ThirdPerson) sight.Begin(player);
+        else if (before == CameraMode.TopView && player.Aim.TopViewMark is (var target, true))
+            player.PlayerRotation.LookTowards(target - player.Eye);
+        if (CameraMode == CameraMode.ThirdPerson)
         {
             arm.Reset();                                          // to its final place
             SetCameraOffset(player, CameraViews.OverShoulder(player, sight.ViewOverShoulder(player), arm, MainCamera.Aspect));
