@@ -150,7 +150,7 @@ public sealed class AimTests : MatchTest
     }
 
     [Theory]
-    [InlineData(6, 0), InlineData(12, 0), InlineData(12, 4), InlineData(40, 0)]
+    [InlineData(3.5f, 0), InlineData(12, 0), InlineData(12, 4), InlineData(40, 0)]
     public void The_crosshair_stays_on_an_opponent_in_all_views(float distance, float height)
     {
         var (me, other) = Duel();

@@ -73,11 +73,15 @@ public sealed class CameraManager : Singleton<CameraManager>
 
     public static CameraMode NextCameraMode(CameraMode mode) => cycle[(Array.IndexOf(cycle, mode) + 1) % cycle.Length];
 
-    /// <summary>Shows another view. The crosshair stays on a player, but otherwise the direction stays, for those who run.</summary>
+    /// <summary>Shows another view. The crosshair stays on an opponent, but otherwise the direction stays, for those who run.</summary>
     public void SetCameraMode(CameraMode mode)
     {
         if (IsDead) Spectator.CameraMode = mode;
-        else if (player.Exists() && player.Find<AutoFire>()?.PlayerUnderCrosshair.Exists() == true) ChangeView(mode, throughSight: false);
+        else if (player.IfExists()?.Find<AutoFire>()?.Target.IfExists() is { } target)
+        {
+            sight.Focus(player!, target);
+            ChangeView(mode, throughSight: false);
+        }
         else (chosen, looksThroughSight) = (mode, false);
         BlendToView();
     }

@@ -6,8 +6,8 @@ using Game.Player;
 namespace Game.Control.Cameras;
 
 /// <summary>
-/// Keeps the crosshair on its target when players begin or stop aiming in third person. The camera over the shoulder is beside their eyes,
-/// so the view has to turn. Recoil is ignored, because the view recovers from it.
+/// Keeps the crosshair on its target when players begin or stop looking over the shoulder. That camera is beside their eyes, so the view
+/// has to turn. Recoil is ignored, because the view recovers from it.
 /// </summary>
 sealed class SightAlignment
 {
@@ -18,6 +18,10 @@ sealed class SightAlignment
 
     /// <summary>Distance from the eyes at which the crosshair is on the same point in the sight and over the shoulder.</summary>
     float distance = FarAway;
+
+    /// <summary>Sets the distance to the opponent under the crosshair, before the view changes.</summary>
+    public void Focus(PlayerManager player, PlayerManager target) =>
+        distance = Math.Max(Nearest, Vector3.Distance(player.Eye, target.Chest));
 
     /// <summary>Turns the eyes to what is under the crosshair over the shoulder.</summary>
     public void Begin(PlayerManager player)
