@@ -127,6 +127,23 @@ public sealed class EffectPictureTests : IDisposable
     });
 
     [DrawnFact]
+    public void The_glow_of_a_small_light_does_not_flicker_when_players_turn() => DrawScene((world, picture) =>
+    {
+        var scene = new MeshBuilder();
+        scene.Box(eye + new Vector3(0, 0, 9), new(30, 20, 1), 0xff000000);
+        scene.Of(Surface.Metal, glow: 1).Box(eye + new Vector3(0, 0, 8), new(.8f, .8f, .4f), 0xffffffff);
+        using (world.Enter()) world.Add("light").Attach(new MeshView(scene.Build()) { Static = true });
+        var brightness = new List<double>();                      // of the wall, in which the light glows
+        for (int angle = 0; angle < 12; angle++)
+        {
+            world.Drawing.Cameras[0].Object.Rotation = Rotations.Euler(angle, angle);
+            using var drawn = picture();
+            brightness.Add(drawn.Pixels.Average(static p => p.Green < 100 ? p.Green : 0));
+        }
+        Assert.InRange(brightness.Max() - brightness.Min(), 0, .5);
+    }, QualityLevel.Low);
+
+    [DrawnFact]
     public void Clouds_do_not_jump_after_an_hour() => DrawScene((world, picture) =>
     {
         world.Drawing.Cameras[0].Object.Rotation = Rotations.Euler(-40, 0);

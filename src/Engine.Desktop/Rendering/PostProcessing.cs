@@ -119,7 +119,10 @@ sealed class FastPostProcessing(GL gl, Quality quality, FullScreenTriangle scree
         if (!extras.TryGetValue(scene, out var extra)) extras.Add(scene, extra = Make(scene));
         int width = scene.Width / GlowPart, height = scene.Height / GlowPart;
         Textures.Bind(gl, 0, scene.Colour);
-        blur.Draw(new(1.3f / width, 0), 1, extra.Across.Frame, width, height);
+        // Includes every pixel: otherwise, the glow of small lights flickers when the camera moves.
+        blur.Draw(new(2f / scene.Width, 2f / scene.Height), 1, extra.Glow.Frame, width, height);
+        Textures.Bind(gl, 0, extra.Glow.Texture);
+        blur.Draw(new(1.3f / width, 0), 0, extra.Across.Frame, width, height);
         Textures.Bind(gl, 0, extra.Across.Texture);
         blur.Draw(new(0, 1.3f / height), 0, extra.Glow.Frame, width, height);
 

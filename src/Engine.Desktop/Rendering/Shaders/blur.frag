@@ -18,10 +18,15 @@ vec3 bright(vec2 at) {
 void main() {
     vec3 sum = vec3(0);
     float weight = 0.;
+#if defined(FIRST) && defined(SIMPLE_SHADERS)
+    for (int i = 0; i < 16; i++) sum += bright(uv + along * (vec2(i & 3, i >> 2) - 1.5));
+    weight = 16.;
+#else
     for (int i = -4; i <= 4; i++) {
         float k = exp(-float(i * i) / 7.);
         sum += bright(uv + along * float(i)) * k;
         weight += k;
     }
+#endif
     outColour = vec4(sum / weight, 1);
 }
