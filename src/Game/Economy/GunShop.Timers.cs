@@ -45,6 +45,7 @@ public sealed partial class GunShop
         Record.OwnedGuns.Remove(gunId);
         foreach (var slot in Record.GunSlots) if (slot.Equipped == gunId) slot.Equipped = LastOwnedIn(slot);
         SaveAndNotify();
+        EquipForNewMission();                                     // it waited for the end of the rental
     }
 
     static int LastOwnedIn(GunSlot slot) => IsOwned(slot.LastOwned) ? slot.LastOwned : slot.First;

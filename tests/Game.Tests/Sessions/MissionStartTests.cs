@@ -137,6 +137,9 @@ public sealed class MissionStartTests : PlayTest
         if (press) Click("Play again with Bastion");
         Wait(GameBalance.IntermissionSeconds);
         Assert.Equal((false, expected), (GameManager.Instance.IsBetweenRounds, InHand));
+        GameClock.Computer = static () => DateTime.UtcNow.AddMinutes(GameBalance.RentalMinutes + 1);
+        Wait(1.1f);
+        Assert.Equal(Bastion, Equipped);                           // once the rental is over, the mission goes on
     }
 
     [Theory]
