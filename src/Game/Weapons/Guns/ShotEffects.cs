@@ -20,7 +20,7 @@ public static class ShotEffects
     public static void MuzzleFlash(World world, SceneObject gun, Vector3 at, Vector3 forward, Vector3 velocity = default, float size = 1)
     {
         var effects = world.Drawing.Effects;
-        effects.Flash(at + forward * .5f, fire * .7f, 9 * size, .3f, gun.Id);
+        effects.Flash(at + forward * .5f, fire * .7f, Math.Max(5, 9 * size), .3f, gun.Id); // also if the gun hides a small flash
         effects.Emit(new(at + forward * (.62f * size), forward * 4, .05f, .1f * size, .14f * size, new(hot * 1.6f, 1),
             ParticleShape.Streak) { Drift = velocity });
         effects.Emit(new(at + forward * .1f, forward * 3, .05f, .42f * size, .6f * size, new(hot, 1), ParticleShape.Star)
