@@ -3,6 +3,7 @@ using Engine;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Match;
+using Game.Modes;
 using Game.Player;
 
 namespace Game.Bots;
@@ -97,12 +98,14 @@ sealed class BotAim(PlayerManager self, BotSkill skill)
 
     /// <summary>
     /// Factor for the aim error and the pauses between bursts. Bots aim better at people with a better gun than the free rifle, who would
-    /// otherwise win nine of ten team matches.
+    /// otherwise win nine of ten team matches. In Deathmatch, the bot in seat 1 then aims better at other bots, too. Otherwise the bots'
+    /// kills would spread so evenly that this player would nearly always win. A second person takes this seat.
     /// </summary>
     float ErrorAgainst(PlayerManager target)
     {
         if (!target.IsBot) return MathF.Sqrt(RelativeKillTime(target));
-        if (!skill.IsRival || GameManager.Instance!.LocalPlayer.IfExists() is not { } person) return BotSkill.ErrorAgainstBots;
+        bool isRival = self.IsBot && self.Appearance.Seat == 1 && MatchSettings.Current.Mode is Deathmatch;
+        if (!isRival || GameManager.Instance!.LocalPlayer.IfExists() is not { } person) return BotSkill.ErrorAgainstBots;
         // Free guns without upgrades make no difference, so that beginners' matches aren't harder.
         return Math.Min(BotSkill.ErrorAgainstBots, 2.5f * MathF.Pow(RelativeKillTime(person), 3));
     }
