@@ -106,6 +106,7 @@ public sealed class CameraManager : Singleton<CameraManager>
         if (CameraMode == CameraMode.ThirdPerson)
         {
             arm.Reset();                                          // to its final place
+            // Turning also moves the camera. So first find its place after the turn, then the direction from there.
             SetCameraOffset(player, CameraViews.OverShoulder(player, sight.ViewOverShoulder(player), arm, MainCamera.Aspect));
             player.PlayerRotation.LookTowards(sight.ViewOverShoulder(player).Forward());
         }
