@@ -129,7 +129,8 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
     public void Equip(int gunId)
     {
         if (!IsOwned(gunId)) return;
-        if (ReplacesMissionGun(gunId)) MissionsManager.Instance!.CurrentMissionInPlay!.HasEquippedGun = true; // don't equip it again
+        // The gun of a mission only returns by itself after a rental.
+        if (ReplacesMissionGun(gunId)) MissionsManager.Instance!.CurrentMissionInPlay!.HasEquippedGun = !IsRented(gunId);
         SlotOf(gunId).Equip(gunId, IsRented(gunId));
         SaveAndNotify();
         Log("gunEquiped", gunId);

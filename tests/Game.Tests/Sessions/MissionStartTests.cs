@@ -142,6 +142,19 @@ public sealed class MissionStartTests : PlayTest
         Assert.Equal(Bastion, Equipped);                           // once the rental is over, the mission goes on
     }
 
+    [Fact]
+    public void The_gun_of_a_mission_returns_after_a_rental()
+    {
+        Begin(mission: 2);
+        (DataManager.Instance!.GameData.Cash, DataManager.Instance.GameData.Level) = (5000, 3);
+        Assert.True(GunShop.Instance!.Rent(1));
+        OpenPage();
+        Assert.Equal(1, Equipped);
+        GameClock.Computer = static () => DateTime.UtcNow.AddMinutes(GameBalance.RentalMinutes + 1);
+        Wait(1.1f);
+        Assert.Equal(Bastion, Equipped);
+    }
+
     [Theory]
     [InlineData("PLAY NOW"), InlineData("START")]
     public void The_next_mission_counts_after_leaving_the_match_in_which_one_was_completed(string start)
