@@ -127,21 +127,32 @@ public sealed class EffectPictureTests : IDisposable
     });
 
     [DrawnFact]
-    public void The_glow_of_a_small_light_does_not_flicker_when_players_turn() => DrawScene((world, picture) =>
+    public void The_glow_of_a_small_light_does_not_flicker_when_players_turn()
     {
-        var scene = new MeshBuilder();
-        scene.Box(eye + new Vector3(0, 0, 9), new(30, 20, 1), 0xff000000);
-        scene.Of(Surface.Metal, glow: 1).Box(eye + new Vector3(0, 0, 8), new(.8f, .8f, .4f), 0xffffffff);
-        using (world.Enter()) world.Add("light").Attach(new MeshView(scene.Build()) { Static = true });
-        var brightness = new List<double>();                      // of the wall, in which the light glows
-        for (int angle = 0; angle < 12; angle++)
+        foreach (var (level, size) in new[] { (QualityLevel.Low, .5f), (QualityLevel.High, .1f) }) DrawScene((world, picture) =>
         {
-            world.Drawing.Cameras[0].Object.Rotation = Rotations.Euler(angle, angle);
-            using var drawn = picture();
-            brightness.Add(drawn.Pixels.Average(static p => p.Green < 100 ? p.Green : 0));
-        }
-        Assert.InRange(brightness.Max() - brightness.Min(), 0, .5);
-    }, QualityLevel.Low);
+            MeshBuilder wall = new(), lamp = new();
+            wall.Box(eye + new Vector3(0, 0, 9), new(30, 20, 1), 0xff000000);
+            lamp.Of(Surface.Metal, glow: 1).Box(eye + new Vector3(0, 0, 8), new(size, size, .4f), 0xffffffff);
+            var light = new SceneObject("light");
+            using (world.Enter())
+            {
+                world.Add("wall").Attach(new MeshView(wall.Build()) { Static = true });
+                world.Add(light).Attach(new MeshView(lamp.Build()));
+            }
+            var glow = new List<int>();                           // on the wall
+            for (int i = 0; i < 12; i++)
+            {
+                world.Drawing.Cameras[0].Object.Rotation = Rotations.Euler(i * .7f, i * .7f);
+                light.Position = default;
+                using var lit = picture();
+                light.Position = new(0, 0, -50);
+                using var dark = picture();
+                glow.Add(lit.Pixels.Zip(dark.Pixels).Sum(static p => p.First.Green < 100 ? p.First.Green - p.Second.Green : 0));
+            }
+            Assert.InRange((double)glow.Max(), 1, glow.Min() * 1.6);
+        }, level);
+    }
 
     [DrawnFact]
     public void Clouds_do_not_jump_after_an_hour() => DrawScene((world, picture) =>

@@ -78,14 +78,13 @@ sealed class FullPostProcessing(GL gl, Quality quality, FullScreenTriangle scree
 
     void DrawGlow(SceneTarget scene, Extra extra)
     {
+        blur.DrawBright(scene, 1.45f, extra.Glow[1].Frame, glowParts[1]);
         for (int i = 0; i < glowParts.Length; i++)
         {
             int part = glowParts[i];
-            Textures.Bind(gl, 0, i == 0 ? scene.Colour : extra.Glow[i - 1].Texture);
-            bool across = i % 2 == 0;
-            float spread = across ? 2.6f * (i == 0 ? 2 : i) / scene.Width : 1.3f * part / scene.Height;
-            blur.Draw(across ? new(spread, 0) : new(0, spread), i == 0 ? 1.45f : 0, extra.Glow[i].Frame, scene.Width / part,
-                scene.Height / part);
+            Textures.Bind(gl, 0, extra.Glow[i == 0 ? 1 : i - 1].Texture);
+            blur.Draw(i % 2 == 0 ? new(5.2f / scene.Width, 0) : new(0, 1.3f * part / scene.Height), extra.Glow[i].Frame,
+                scene.Width / part, scene.Height / part);
         }
     }
 
@@ -118,13 +117,11 @@ sealed class FastPostProcessing(GL gl, Quality quality, FullScreenTriangle scree
     {
         if (!extras.TryGetValue(scene, out var extra)) extras.Add(scene, extra = Make(scene));
         int width = scene.Width / GlowPart, height = scene.Height / GlowPart;
-        Textures.Bind(gl, 0, scene.Colour);
-        // Includes every pixel: otherwise, the glow of small lights flickers when the camera moves.
-        blur.Draw(new(2f / scene.Width, 2f / scene.Height), 1, extra.Glow.Frame, width, height);
+        blur.DrawBright(scene, 1, extra.Glow.Frame, GlowPart);
         Textures.Bind(gl, 0, extra.Glow.Texture);
-        blur.Draw(new(1.3f / width, 0), 0, extra.Across.Frame, width, height);
+        blur.Draw(new(1.3f / width, 0), extra.Across.Frame, width, height);
         Textures.Bind(gl, 0, extra.Across.Texture);
-        blur.Draw(new(0, 1.3f / height), 0, extra.Glow.Frame, width, height);
+        blur.Draw(new(0, 1.3f / height), extra.Glow.Frame, width, height);
 
         Textures.Bind(gl, 0, scene.Colour);
         Textures.Bind(gl, 1, extra.Glow.Texture);
@@ -146,19 +143,28 @@ sealed class FastPostProcessing(GL gl, Quality quality, FullScreenTriangle scree
     }
 }
 
-/// <summary>Blurs a texture along one axis. With a threshold, only its brighter parts.</summary>
+/// <summary>Blurs the bright parts of a scene for its glow.</summary>
 sealed class Blur(GL gl, FullScreenTriangle screen, string defines)
 {
     readonly ShaderProgram first = new(gl, "screen.vert", "blur.frag", defines + "#define FIRST\n", "source");
     readonly ShaderProgram next = new(gl, "screen.vert", "blur.frag", defines, "source");
 
-    public void Draw(Vector2 step, float threshold, uint frame, int width, int height)
+    /// <summary>Draws the parts above a threshold at a fraction of the resolution.</summary>
+    public void DrawBright(SceneTarget scene, float threshold, uint frame, int part)
     {
-        var program = threshold > 0 ? first : next;
-        program.Use();
-        gl.Uniform2(program.UniformLocation("along"), step);
-        if (threshold > 0) gl.Uniform1(program.UniformLocation("threshold"), threshold);
-        screen.Draw(program, frame, width, height);
+        Textures.Bind(gl, 0, scene.Colour);
+        first.Use();
+        gl.Uniform1(first.UniformLocation("part"), part);
+        gl.Uniform1(first.UniformLocation("threshold"), threshold);
+        screen.Draw(first, frame, scene.Width / part, scene.Height / part);
+    }
+
+    /// <summary>Blurs the bound texture along one axis.</summary>
+    public void Draw(Vector2 step, uint frame, int width, int height)
+    {
+        next.Use();
+        gl.Uniform2(next.UniformLocation("along"), step);
+        screen.Draw(next, frame, width, height);
     }
 
     public void Delete()
