@@ -35,7 +35,12 @@ public sealed partial class GunShop
     internal void EquipOwnGuns()
     {
         foreach (var slot in Record.GunSlots)
-            if (slot.BeforeMission is { } own && !IsNeeded(slot.Equipped)) Equip(IsOwned(own) ? own : LastOwnedIn(slot));
+        {
+            if (slot.BeforeMission is not { } own || IsNeeded(slot.Equipped)) continue;
+            if (!IsOwned(own)) own = LastOwnedIn(slot);
+            slot.Equip(own, IsRented(own));
+            SaveAndNotify();
+        }
     }
 
     /// <summary>True if this gun would replace one that the current mission needs.</summary>

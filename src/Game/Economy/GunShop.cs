@@ -101,7 +101,7 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
         if (Supplies.Current.Of(gunId) is { } supply) return supply.Buy();
         if (!OffersFor(gunId).HasFlag(GunOffers.Buy) || !Pay(gunId, Currency.Cash, TableRow(gunId).UnlockPrice)) return false;
         Record.Own(gunId);
-        SaveAndNotify();
+        if (IsEquipped(gunId)) Equip(gunId); else SaveAndNotify(); // a rented gun stays
         Log("gunPurchase", gunId);
         return true;
     }
@@ -129,8 +129,9 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
     public void Equip(int gunId)
     {
         if (!IsOwned(gunId)) return;
-        // The gun of a mission only returns by itself after a rental.
-        if (ReplacesMissionGun(gunId)) MissionsManager.Instance!.CurrentMissionInPlay!.HasEquippedGun = !IsRented(gunId);
+        // Their own gun stays during the mission. A rented one only interrupts the use of the mission's gun.
+        if (MissionsManager.Instance?.CurrentMissionInPlay is { } mission)
+            mission.HasEquippedGun = !IsRented(gunId) || mission.HasEquippedGun && !ReplacesMissionGun(gunId);
         SlotOf(gunId).Equip(gunId, IsRented(gunId));
         SaveAndNotify();
         Log("gunEquiped", gunId);

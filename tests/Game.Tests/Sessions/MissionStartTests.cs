@@ -142,17 +142,21 @@ public sealed class MissionStartTests : PlayTest
         Assert.Equal(Bastion, Equipped);                           // once the rental is over, the mission goes on
     }
 
-    [Fact]
-    public void The_gun_of_a_mission_returns_after_a_rental()
+    [Theory]
+    [InlineData("", Bastion), InlineData("choose", Vesper), InlineData("buy", 1)]
+    public void The_gun_of_a_mission_returns_after_a_rental_unless_the_player_chose_another(string action, int expected)
     {
         Begin(mission: 2);
-        (DataManager.Instance!.GameData.Cash, DataManager.Instance.GameData.Level) = (5000, 3);
+        (DataManager.Instance!.GameData.Cash, DataManager.Instance.GameData.Level) = (50_000, 10);
         Assert.True(GunShop.Instance!.Rent(1));
+        if (action == "choose") GunShop.Instance.Equip(Vesper);
+        if (action == "buy") Assert.True(GunShop.Instance.Buy(1));
         OpenPage();
-        Assert.Equal(1, Equipped);
+        Assert.Equal(action == "choose" ? Vesper : 1, Equipped);
         GameClock.Computer = static () => DateTime.UtcNow.AddMinutes(GameBalance.RentalMinutes + 1);
         Wait(1.1f);
-        Assert.Equal(Bastion, Equipped);
+        OpenPage();
+        Assert.Equal(expected, Equipped);
     }
 
     [Theory]
