@@ -2,6 +2,7 @@ using Engine.Input;
 using Engine.Interface;
 using Game.Core;
 using Game.Interface;
+using Game.Menu.Popups;
 
 namespace Game.Menu.Settings;
 
@@ -44,10 +45,14 @@ public sealed class ControlsPanel : Popup
         var scroll = new ScrollList { Size = new(0, MenuUi.IsPortrait ? 900 : 500) };
         scroll.Content.Add(list);
         return Ui.Window("Controls", 1020, Close, headings, scroll, Ui.Row(hint.Growing(), Ui.Button("Reset to defaults", () =>
-        {
-            Bindings.Reset();
-            SaveAndShow();
-        })));
+            MainMenuManager.Instance!.Open(new MessagePopup("Reset to defaults?", Texts.Of("All your own keys and buttons will be lost."),
+                ("Reset", Reset), ("Cancel", null))))));
+    }
+
+    void Reset()
+    {
+        Bindings.Reset();
+        SaveAndShow();
     }
 
     static Label Heading(string text) => Ui.Text(text, Theme.Tiny, Theme.FaintText, Weight.Bold, .5f);
