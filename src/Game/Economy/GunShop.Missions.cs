@@ -1,4 +1,5 @@
 using Game.Core;
+using Game.Core.Saved;
 using Game.Economy.Missions;
 
 namespace Game.Economy;
@@ -36,7 +37,7 @@ public sealed partial class GunShop
     {
         foreach (var slot in Record.GunSlots)
         {
-            if (slot.BeforeMission is not { } own || IsNeeded(slot.Equipped)) continue;
+            if (slot.BeforeMission is not { } own || slot.Equipped == MissionGunIn(slot)) continue;
             if (!IsOwned(own)) own = LastOwnedIn(slot);
             slot.Equip(own, IsRented(own));
             SaveAndNotify();
@@ -44,8 +45,9 @@ public sealed partial class GunShop
     }
 
     /// <summary>True if this gun would replace one that the current mission needs.</summary>
-    public static bool ReplacesMissionGun(int gunId) => IsNeeded(SlotOf(gunId).Equipped);
+    public static bool ReplacesMissionGun(int gunId) => SlotOf(gunId).Equipped == MissionGunIn(SlotOf(gunId));
 
-    static bool IsNeeded(int gunId) =>
-        MissionsManager.Instance?.FindOpenTask(task => task.NeedsEquippedGun && task.RequiredGunId == gunId) is not null;
+    /// <summary>The gun that a task of the current mission needs in this slot, or null.</summary>
+    static int? MissionGunIn(GunSlot slot) =>
+        MissionsManager.Instance?.FindOpenTask(task => task.NeedsEquippedGun && SlotOf(task.RequiredGunId) == slot)?.RequiredGunId;
 }

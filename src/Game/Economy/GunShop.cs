@@ -101,7 +101,7 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
         if (Supplies.Current.Of(gunId) is { } supply) return supply.Buy();
         if (!OffersFor(gunId).HasFlag(GunOffers.Buy) || !Pay(gunId, Currency.Cash, TableRow(gunId).UnlockPrice)) return false;
         Record.Own(gunId);
-        if (IsEquipped(gunId)) Equip(gunId); else SaveAndNotify(); // a rented gun stays
+        if (IsEquipped(gunId)) Equip(gunId); else SaveAndNotify(); // a rented gun becomes the player's choice
         Log("gunPurchase", gunId);
         return true;
     }
@@ -129,10 +129,11 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
     public void Equip(int gunId)
     {
         if (!IsOwned(gunId)) return;
-        // Their own gun stays during the mission. A rented one only interrupts the use of the mission's gun.
-        if (MissionsManager.Instance?.CurrentMissionInPlay is { } mission)
-            mission.HasEquippedGun = !IsRented(gunId) || mission.HasEquippedGun && !ReplacesMissionGun(gunId);
-        SlotOf(gunId).Equip(gunId, IsRented(gunId));
+        var slot = SlotOf(gunId);
+        // An owned gun stays for the rest of the mission. A rented one only interrupts the use of the mission's gun.
+        if (MissionGunIn(slot) is { } needed && MissionsManager.Instance!.CurrentMissionInPlay is { } mission)
+            mission.HasEquippedGun = !IsRented(gunId) || mission.HasEquippedGun && slot.Equipped != needed;
+        slot.Equip(gunId, IsRented(gunId));
         SaveAndNotify();
         Log("gunEquiped", gunId);
     }

@@ -143,13 +143,14 @@ public sealed class MissionStartTests : PlayTest
     }
 
     [Theory]
-    [InlineData("", Bastion), InlineData("choose", Vesper), InlineData("buy", 1)]
+    [InlineData("", Bastion), InlineData("choose", Vesper), InlineData("buy", 1), InlineData("choose a pistol", Bastion)]
     public void The_gun_of_a_mission_returns_after_a_rental_unless_the_player_chose_another(string action, int expected)
     {
         Begin(mission: 2);
         (DataManager.Instance!.GameData.Cash, DataManager.Instance.GameData.Level) = (50_000, 10);
         Assert.True(GunShop.Instance!.Rent(1));
         if (action == "choose") GunShop.Instance.Equip(Vesper);
+        if (action == "choose a pistol") GunShop.Instance.Equip(WeaponIds.StartingSecondary);
         if (action == "buy") Assert.True(GunShop.Instance.Buy(1));
         OpenPage();
         Assert.Equal(action == "choose" ? Vesper : 1, Equipped);

@@ -44,7 +44,9 @@ public sealed class MissionInPlay
     public int TotalRoundsPlayed { get; set; }
     public int RewardStar { get; set; }
 
-    /// <summary>The mission's gun was equipped, or the player has replaced it. Their choice then stays.</summary>
+    /// <summary>
+    /// The mission's gun was equipped, or the player has replaced it. Their choice then stays. False while a rental interrupts its use.
+    /// </summary>
     public bool HasEquippedGun { get; set; }
 
     public static MissionInPlay Begin(Mission mission) => new()
