@@ -4,7 +4,7 @@ namespace Game.Weapons;
 
 /// <summary>
 /// Switches weapons: lowers the old one, then raises the new one. While the old one is being lowered, the local player can choose another.
-/// Their latest request at other times is queued until the switch or reload ends.
+/// Their latest request at other times is queued until the switch or reload ends. Firing while a magazine is changed drops it.
 /// </summary>
 public sealed class WeaponSelector(WeaponManager owner)
 {
@@ -34,6 +34,9 @@ public sealed class WeaponSelector(WeaponManager owner)
         if (requested == owner.CurrentWeaponId) requested = None;
         else change = World.Current.Coroutines.Run(Change(), owner);
     }
+
+    /// <summary>Drops the request that waits for the end of a reload.</summary>
+    internal void DropQueued() => requested = None;
 
     IEnumerator<Wait> Change()
     {

@@ -89,6 +89,21 @@ public sealed class InputBufferingTests : MatchTest
         Assert.Equal(Pistol, weapons.CurrentWeaponId);
     }
 
+    [Theory]
+    [InlineData(WeaponIds.StartingPrimary, true)]
+    [InlineData(WeaponIds.RocketLauncher, false)]
+    public void Players_who_fire_during_a_reload_keep_a_gun_with_a_magazine(int gun, bool keeps)
+    {
+        weapons.PickUpGun(gun, -1);
+        World.Run(1);
+        weapons.CurrentWeapon!.SetAmmo(0, 9);
+        Press(Key.D2, .1f);
+        World.Input.Feed(InputEvent.Down(MouseButton.Left, default));
+        Assert.True(World.RunUntil(() => !weapons.Gun.IsReloading, 4));
+        World.Run(.5f);
+        Assert.Equal(keeps ? gun : Pistol, weapons.CurrentWeaponId);
+    }
+
     [Fact]
     public void Switching_twice_returns_to_the_first_gun_even_during_a_throw()
     {

@@ -141,6 +141,9 @@ public sealed class Gun : Component
         {
             if (IsDetonator && AimInput) player.BombPlanter.Detonate();
             if (wantsToReload || weapon!.IsEmpty && weapon.ReserveAmmo > 0) Reload();
+            // After the reload, this gun can fire sooner than another one. Bows and launchers reload after each shot, so players may put
+            // them away while they fire.
+            if (FireInput && IsReloading && weapon!.ClipSize > 1) player.WeaponManager.Selector.DropQueued();
             if (IsUsedUp && World.Time >= weapon!.NextShot)
                 player.WeaponManager.DropFoundWeapon();
             else if (FireInput && !IsReloading && !IsShieldRaised)
