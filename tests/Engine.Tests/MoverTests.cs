@@ -174,6 +174,29 @@ public sealed class MoverTests : GameTest
         Assert.InRange(Vector3.Distance(before, other.Object.Position), 1.55f, 2);
     }
 
+    /// <summary>Runs in each frame, as players do.</summary>
+    sealed class Runner(float speed) : Component
+    {
+        protected override void OnFrame() => Find<CharacterController>()!.Move(new Vector3(0, -.1f, speed) * World.FrameTime);
+    }
+
+    [Theory]
+    [InlineData(60), InlineData(144)]
+    public void Characters_who_run_into_a_slower_one_follow_evenly(float rate)
+    {
+        const float slow = 7, fast = 11;
+        var follower = Walker(new(0, .1f, 0));
+        follower.Object.Attach(new Runner(fast));
+        var ahead = World.Add(new SceneObject("ahead") { LocalPosition = new(0, .1f, 2), Layer = 1 });
+        ahead.Attach(new CharacterController());
+        ahead.Attach(new Runner(slow));
+        for (int i = 0; i < 2 * rate; i++)
+        {
+            World.Step(1 / rate);
+            if (i > rate) Assert.InRange(follower.Velocity.Z, slow - .5f, slow + .5f);
+        }
+    }
+
     [Fact]
     public void Characters_never_run_out_of_bounds()
     {

@@ -122,7 +122,7 @@ public sealed partial class CharacterController : Collider
     }
 
     /// <summary>Gives the body the velocity of the movement, so that it pushes what it touches.</summary>
-    void UpdateBody()
+    internal void UpdateBody()
     {
         if (body is null) return;
         var middle = (Object.Position + Center).ToJitter();
