@@ -14,7 +14,7 @@ public sealed partial class CharacterController : Collider
     /// <summary>Skin width: minimum gap to other colliders, so that no sweep starts inside one.</summary>
     const float Skin = .03f;
 
-    /// <summary>Speed at which characters that overlap push each other apart, in units per second.</summary>
+    /// <summary>Maximum speed at which characters that overlap push each other apart, in units per second.</summary>
     const float PushSpeed = 12;
 
     /// <summary>Minimum Y of a walkable ground normal, for slopes of up to 45 degrees.</summary>

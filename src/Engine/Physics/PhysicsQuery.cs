@@ -218,7 +218,10 @@ sealed class PhysicsQuery
             float distance = away.Length(), depth = radius + other.CapRadius - distance;
             if (depth <= 0) continue;
             away = distance > 1e-4f ? away / distance : Vector3.UnitX;
-            movement += away * Math.Max(0, Math.Min(depth, longest) - Vector3.Dot(movement, away));
+            // Gently if they hardly overlap. Remote players react a moment late, so two who run at each other would bounce back again and
+            // again.
+            float push = longest * Math.Min(1, 2 * depth * depth);
+            movement += away * Math.Max(0, push - Vector3.Dot(movement, away));
         }
         return movement;
     }

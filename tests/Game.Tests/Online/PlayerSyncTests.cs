@@ -236,6 +236,19 @@ public sealed class PlayerSyncTests : GameTest
     }
 
     [Fact]
+    public void Players_who_run_at_each_other_dont_keep_bouncing_back()
+    {
+        var (ann, _, bob, _) = Meet();
+        ann.PlayerRotation.LookTowards(-Vector3.UnitX);
+        bob.PlayerRotation.LookTowards(Vector3.UnitX);
+        foreach (var device in (ReadOnlySpan<World>)[World, there]) device.Input.Feed(InputEvent.Down(Key.W));
+        Play(1);                                                  // they have met
+        float back = 0;
+        Play(2, () => back += Math.Max(0, -Vector3.Dot(ann.Mover.Velocity, ann.Object.Forward)) * Engine.World.PhysicsStep);
+        Assert.InRange(back, 0, .6f);
+    }
+
+    [Fact]
     public void Others_hear_every_jump_of_a_player_who_jumps_again_on_landing()
     {
         var (ann, annThere, _, _) = Meet();
