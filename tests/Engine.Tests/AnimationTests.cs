@@ -73,6 +73,24 @@ public sealed class AnimationTests : GameTest
         Assert.True(slid < walked * .12f, $"feet slid {slid:0.00} of {walked:0.00}");
     }
 
+    [Fact]
+    public void Legs_do_not_leap_into_the_first_step()
+    {
+        var (_, pose) = Body();
+        for (int walk = 0; walk < 20; walk++)                     // each ends in another phase of a stride
+        {
+            World.Run(1);
+            for (int i = 0; i < 15 + walk; i++)
+            {
+                var knee = pose.PositionOf(Bone.RightShin);
+                var step = Vector3.UnitZ * 7 / 60;
+                pose.Object.Position += step;
+                World.Step(1 / 60f);
+                if (i < 3) Assert.InRange(Vector3.Distance(knee + step, pose.PositionOf(Bone.RightShin)), 0, .25f);
+            }
+        }
+    }
+
     [Theory]
     [InlineData(0, 0), InlineData(1.3f, 0), InlineData(2.6f, 0), InlineData(2.6f, 45), InlineData(2.6f, 90), InlineData(2.6f, 135)]
     [InlineData(2.6f, 180), InlineData(2.6f, -135), InlineData(2.6f, -90), InlineData(2.6f, -45)]

@@ -21,7 +21,7 @@ sealed partial class Legs
 
     Vector3 lastPosition;
     Vector2 velocity;                                             // velocity to the right and forward, in metres per second
-    float phase, time, climbSpeed, dip, dipSpeed, shuffle;
+    float phase, time, climbSpeed, dip, dipSpeed, shuffle, moving;
     bool wasInAir, pivoting, fresh = true;
 
     public Foot Left, Right;
@@ -120,7 +120,8 @@ sealed partial class Legs
 
     void Stride(float yaw, float seconds)
     {
-        float effort = Math.Clamp((Speed - 1.2f) / 2.6f, 0, 1), moving = Smooth(Speed / .8f);
+        float effort = Math.Clamp((Speed - 1.2f) / 2.6f, 0, 1);
+        moving = Smoothing.Approach(moving, Smooth(Speed / .8f), 20, seconds);
         float sprint = Math.Clamp((Speed - 3.8f) / 1.5f, 0, 1);    // longer steps instead of more than four a second
         float ground = .62f - .25f * effort - .06f * sprint;      // share of a stride in which a foot is on the ground
         float stride = (Math.Min(.36f + .14f * Speed, .82f) + .2f * sprint) * (1 - .3f * Crouched);
