@@ -30,6 +30,9 @@ public sealed class BodyAnimator : Component
     /// <summary>True if the hands are lowered, as in the menu.</summary>
     public bool IsRelaxed { get; set; }
 
+    /// <summary>True while the held item is lowered, to be replaced by another.</summary>
+    public bool IsItemLowered { get; set; }
+
     // ---- hands ----
 
     public Motion Motion { get; private set; }
@@ -54,7 +57,7 @@ public sealed class BodyAnimator : Component
     /// <summary>Returns to a standing body with ready hands.</summary>
     public void Restart()
     {
-        IsClimbing = IsInAir = IsCrouching = IsRelaxed = false;
+        IsClimbing = IsInAir = IsCrouching = IsRelaxed = IsItemLowered = false;
         Play(Motion.Ready);
     }
 

@@ -17,7 +17,7 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
     readonly List<(Bone Bone, SceneObject Thing, Pose Within)> attached = [];
     readonly Legs legs = new();
     Vector3 flinch, flinchSpeed;
-    float lowered;
+    float lowered, swapping;
 
     /// <summary>The view that draws the body; null if it isn't drawn.</summary>
     public SkinView? Skin { get; set; }
@@ -124,7 +124,7 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         float pitch = Pitch * Rotations.Degree;
         var body = Hands.Pose.Body * Rotations.Degree + flinch;
         var hipsRotation = heading * Quaternion.CreateFromYawPitchRoll(hips.Y, hips.X, hips.Z);
-        float yaw = .3f + Hands.Grip.StanceYaw * Rotations.Degree * (1 - lowered) + ShoulderSwing + .07f * Hands.Recoil;
+        float yaw = .3f + Hands.Grip.StanceYaw * Rotations.Degree * (1 - lowered) * (1 - swapping) + ShoulderSwing + .07f * Hands.Recoil;
         float lean = pitch * .55f + .07f + .1f * legs.Crouched + legs.Lean * (.3f + .7f * RunAmount) - .06f * Hands.Recoil;
         var chest = root * Quaternion.CreateFromYawPitchRoll(yaw + body.Y, lean + body.X, body.Z);
         chest = Quaternion.Slerp(hipsRotation, chest, .9f);
@@ -176,13 +176,15 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         // Runners who haven't fired for a while carry the item low in front of the chest.
         bool isLowered = animator.IsRelaxed || legs.Speed > 4.5f && animator.Motion == Motion.Ready && animator.InState > .9f;
         lowered = Smoothing.Approach(lowered, isLowered ? 1 : 0, isLowered ? 5 : 22, seconds);
+        // All items are at the same place when lowered, so that the arms don't leap when one replaces another.
+        swapping = Smoothing.Approach(swapping, animator.IsItemLowered ? 1 : 0, 14, seconds);
         var aim = root * X(Pitch * Rotations.Degree);
         var position = itemPosition + new Vector3(legs.Swing * .012f * moving, bob, recoil * -.08f)
-            + new Vector3(-.02f, -.1f, -.05f) * lowered;
+            + new Vector3(-.02f, -.1f, -.05f) * lowered + new Vector3(0, -.2f, -.05f) * swapping;
         var grip = Hands.Grip;
-        var held = positions[(int)Bone.Chest]
-            + Vector3.Transform(position * Humanoid.UnitsPerMetre + grip.Offset + grip.ReadyOffset * (1 - lowered) + hands.Move, aim);
-        var rotation = aim * Rotations.Euler(hands.Tilt + new Vector3(22, -38, 12) * lowered
+        var offset = (grip.Offset + grip.ReadyOffset * (1 - lowered)) * (1 - swapping);
+        var held = positions[(int)Bone.Chest] + Vector3.Transform(position * Humanoid.UnitsPerMetre + offset + hands.Move, aim);
+        var rotation = aim * Rotations.Euler(hands.Tilt + new Vector3(22, -38, 12) * lowered + new Vector3(45, 0, 0) * swapping
             + new Vector3(-5 * recoil, .6f * ShoulderSwing / Rotations.Degree, 0));
         (positions[(int)Bone.Weapon], rotations[(int)Bone.Weapon]) = (held, rotation);
         Hands.PlaceHands(positions, rotations, new(held, rotation), aim, Vector3.Transform(new(.7f, -.9f, -.3f), root),

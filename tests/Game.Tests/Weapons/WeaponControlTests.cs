@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Animation;
 using Engine.Input;
 using Engine.Sound;
 using Game.Arena;
@@ -45,6 +46,24 @@ public sealed class WeaponControlTests : WeaponTest
         me.WeaponManager.SwitchToNextGun();
         while (sniper.ClipAmmo == left) Fire(me);
         Assert.InRange(World.Time - shot, sniper.Parameters.FireSeconds - .03, 3);
+    }
+
+    [Fact]
+    public void The_body_lowers_one_gun_and_raises_the_next()
+    {
+        var (me, _) = Duel();
+        Hold(me, Any(WeaponKind.Rifle));
+        World.Run(.5f);
+        float lowest = 0;
+        me.WeaponManager.SwitchToNextGun();
+        for (var last = me.Pose.PositionOf(Bone.Weapon); !me.WeaponManager.Selector.CanSwitch; last = me.Pose.PositionOf(Bone.Weapon))
+        {
+            World.Step(World.PhysicsStep);
+            Assert.InRange(Vector3.Distance(last, me.Pose.PositionOf(Bone.Weapon)), 0, .25f);
+            lowest = Math.Min(lowest, me.Pose.RotationOf(Bone.Weapon).Forward().Y);
+        }
+        Assert.InRange(lowest, -1, -.5f);
+        Assert.InRange(me.Pose.RotationOf(Bone.Weapon).Forward().Y, -.05f, .05f);
     }
 
     [Theory]

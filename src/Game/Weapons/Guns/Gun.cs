@@ -47,10 +47,10 @@ public sealed class Gun : Component
     /// <summary>True while the weapon is lowered for a switch. Reload requests from then on apply to the next weapon.</summary>
     public bool IsLowered
     {
-        get;
+        get => player.Animator.IsItemLowered;
         set
         {
-            field = value;
+            player.Animator.IsItemLowered = value;
             if (value) wantsToReload = false;
         }
     }
