@@ -7,7 +7,7 @@ public sealed class QualityTests
     const int RecordedFrames = 6849, FirstMatch = 1500, HalfAMinute = 30 * 60;
 
     /// <summary>Milliseconds that a graphics card needs for a frame at Low, Medium and High.</summary>
-    static readonly double[] fastCard = [2, 4, 7], slowCard = [14, 24, 38], verySlowCard = [40, 90, 180];
+    static readonly double[] fastCard = [2, 4, 7], mediumCard = [5, 11, 22], slowCard = [14, 24, 38], verySlowCard = [40, 90, 180];
 
     static void Play(QualityChooser chooser, double frame, int frames) { for (int i = 0; i < frames; i++) chooser.Measure(frame); }
 
@@ -42,6 +42,7 @@ public sealed class QualityTests
             PlayRecording(fastCard, limit: 50), PlayRecording(fastCard, isProcessorBusy: true), PlayRecording(fastCard, isCardBusy: true),
             PlayRecording(fastCard, changesWindow: true)];
         Assert.All(others, chooser => Assert.Equal((QualityLevel.High, 1), (chooser.Level, chooser.ResolutionScale)));
+        Assert.Equal(QualityLevel.Medium, PlayRecording(mediumCard).Level); // loading the third arena lowers nothing
         Assert.Equal(QualityLevel.Low, PlayRecording(slowCard).Level);
         Assert.Equal(QualityLevel.Low, PlayRecording(verySlowCard).Level);
     }
