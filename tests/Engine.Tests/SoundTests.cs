@@ -179,6 +179,16 @@ public sealed class SoundTests : GameTest
     }
 
     [Fact]
+    public void A_stopped_loop_fades_out_instead_of_being_cut_off()
+    {
+        var flame = Sound.Play("short", loops: true);
+        float loudness = Listen(5).X;
+        Sound.Stop(flame);
+        Assert.InRange(Listen(5).X, .2f * loudness, .8f * loudness);
+        Assert.Equal(default, Listen(10));
+    }
+
+    [Fact]
     public void Many_sounds_at_once_never_clip()
     {
         for (int i = 0; i < 100; i++) Sound.Play("long", World.Add("gun"), volume: 2);

@@ -8,7 +8,7 @@ namespace Engine.Sound;
 public sealed partial class SoundSystem
 {
     const int MaxVoicesPerEmitter = 3;                            // for each sound
-    const float QuickFade = .012f, SlowFade = .09f, MusicFade = .8f; // fade-out times in seconds
+    const float ReplacedFade = .09f;                              // seconds until a sound has made room for the same one
     const float MinVolume = .2f;                                  // quieter sounds without an emitter aren't played
     const float MaxLatency = 1;                                   // maximum delay of the audio device, in seconds
 
@@ -63,7 +63,7 @@ public sealed partial class SoundSystem
             if (v.Clip is null || v.Id != id || v.Emitter != emitter || v.FadeSpeed > 0) continue;
             if (same++ == 0 || v.Number < voices[firstSame].Number) firstSame = i;
         }
-        if (same >= MaxVoicesPerEmitter) voices[firstSame].Stop(SlowFade);
+        if (same >= MaxVoicesPerEmitter) voices[firstSame].Stop(ReplacedFade);
         return free >= 0 ? free : oldest;
     }
 
@@ -72,15 +72,6 @@ public sealed partial class SoundSystem
         ref var v = ref voices[handle.Voice];
         isPlaying = handle.Number != 0 && v.Number == handle.Number && v.IsPlaying;
         return ref v;
-    }
-
-    void Stop(SoundHandle handle, float fade)
-    {
-        lock (voiceLock)
-        {
-            ref var v = ref Of(handle, out bool isPlaying);
-            if (isPlaying) v.Stop(fade);
-        }
     }
 
     /// <summary>Updates all voices. Called once per frame.</summary>
@@ -94,7 +85,7 @@ public sealed partial class SoundSystem
     {
         if (v.Emitter is not null && !(v.Emitter.Exists() && v.Emitter.ActiveInHierarchy))
         {
-            if (v.Loops && !v.HasEnded) v.Stop(QuickFade);
+            if (v.Loops && !v.HasEnded) v.Stop();
             v.Emitter = null;                                     // continues at its last position, even if the emitter is reused elsewhere
         }
         v.Elapsed += world.RealFrameTime * v.Pitch;

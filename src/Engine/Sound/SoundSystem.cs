@@ -51,7 +51,14 @@ namespace Engine.Sound
             return isPlaying;
         }
 
-        public void Stop(SoundHandle handle) => Stop(handle, QuickFade);
+        public void Stop(SoundHandle handle)
+        {
+            lock (voiceLock)
+            {
+                ref var v = ref Of(handle, out bool isPlaying);
+                if (isPlaying) v.Stop();
+            }
+        }
 
         public void SetPitch(SoundHandle handle, float pitch)
         {
@@ -75,7 +82,7 @@ namespace Engine.Sound
 
         public void Stop(string id, SceneObject? emitter = null)
         {
-            lock (voiceLock) foreach (ref var v in voices.AsSpan()) if (v.Is(id, emitter)) v.Stop(QuickFade);
+            lock (voiceLock) foreach (ref var v in voices.AsSpan()) if (v.Is(id, emitter)) v.Stop();
         }
 
         // ---- music ----
@@ -91,7 +98,7 @@ namespace Engine.Sound
             music = Play(id, volume: volume, loops: true, category: SoundCategory.Music);
         }
 
-        public void StopMusic() => Stop(music, MusicFade);
+        public void StopMusic() => Stop(music);
     }
 }
 

@@ -9,6 +9,7 @@ namespace Engine.Sound;
 struct Voice
 {
     const float SampleScale = 1 / 32768f;
+    const float QuickFade = .012f, LoopFade = .25f, MusicFade = .8f; // fade-out times in seconds
 
     public SoundClip? Clip;                                       // null if the voice is free
     public string Id;
@@ -35,6 +36,9 @@ struct Voice
 
     public readonly bool IsPlaying => Clip is not null && !HasEnded;
     public readonly bool Is(string id, SceneObject? emitter) => IsPlaying && Id == id && (emitter is null || Emitter == emitter);
+
+    /// <summary>Stops the sound. Loops fade more slowly, because they have no end of their own and would seem to be cut off.</summary>
+    public void Stop() => Stop(Category == SoundCategory.Music ? MusicFade : Loops ? LoopFade : QuickFade);
 
     public void Stop(float fadeSeconds) => (HasEnded, FadeSpeed, Elapsed) = (true, 1 / fadeSeconds, 0);
 
