@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Engine;
 using Engine.Sound;
@@ -176,6 +177,16 @@ public sealed class SoundTests : GameTest
         }
         Assert.InRange(jump, 0, .002f);
         Assert.Equal(0, before);
+    }
+
+    [Fact]
+    public void Sounds_keep_their_distance_to_the_requests_of_the_device()
+    {
+        Sound.LatestRequest = Stopwatch.GetTimestamp() - Stopwatch.Frequency / 100;
+        Sound.Play("long");
+        Listen();
+        Assert.All(heard[..(SoundClip.SampleRate / 100 * 2)], static sample => Assert.Equal(0, sample));
+        Assert.NotEqual(default, Listen(3));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 
 namespace Engine.Sound;
@@ -11,6 +12,7 @@ public sealed partial class SoundSystem
     const float ReplacedFade = .09f;                              // seconds until a sound has made room for the same one
     const float MinVolume = .2f;                                  // quieter sounds without an emitter aren't played
     const float MaxLatency = 1;                                   // maximum delay of the audio device, in seconds
+    const double RequestInterval = .05;                           // longest time between two requests of the device, in seconds
 
     readonly Lock voiceLock = new();
     readonly Voice[] voices = new Voice[64];
@@ -18,12 +20,18 @@ public sealed partial class SoundSystem
     uint lastNumber;
 
     /// <summary>
+    /// Timestamp of the audio device's latest request for samples, or 0 without a device. Sounds start at the same distance from the next
+    /// one, or automatic fire would have an uneven rhythm.
+    /// </summary>
+    public long LatestRequest { get; set; }
+
+    /// <summary>
     /// Raised for each sound with a place in the scene, even if it is too far away to be heard: its id, its emitter if it has one, and its
     /// position.
     /// </summary>
     public event Action<string, SceneObject?, Vector3>? Started;
 
-    SoundHandle Begin(string id, float volume, Voice voice)
+    SoundHandle Begin(string id, float volume, Voice voice, double delay = 0)
     {
         if (id.Length == 0 || Resources.Load<SoundClip>(id) is not { } clip) return default;
         if (voice is { Blend: 0, Emitter: null, Loops: false } && StartedNow(id) is { } started) return started;
@@ -34,6 +42,8 @@ public sealed partial class SoundSystem
         voice.Take = clip.NextTake();
         lock (voiceLock)
         {
+            if (LatestRequest > 0) delay += Math.Min(Stopwatch.GetElapsedTime(LatestRequest).TotalSeconds, RequestInterval);
+            voice.Cursor = -delay * SoundClip.SampleRate * voice.Pitch;
             int at = FindVoice(id, voice.Emitter);
             voices[at] = voice;
             return new(at, voice.Number);

@@ -30,13 +30,14 @@ namespace Engine.Sound
 
         /// <summary>
         /// Plays a sound once or in a loop. It follows its emitter. A blend of 0 plays at equal volume everywhere; higher values fade
-        /// faster with distance.
+        /// faster with distance. A delay in seconds places it exactly between two frames.
         /// </summary>
         public SoundHandle Play(string id, SceneObject? emitter = null, float blend = .7f, float volume = 1, float pitch = 1,
-            bool loops = false, SoundCategory category = SoundCategory.SFX)
+            bool loops = false, SoundCategory category = SoundCategory.SFX, double delay = 0)
         {
             if (emitter is null) blend = 0;
-            return Begin(id, volume, new Voice { Emitter = emitter, Blend = blend, Pitch = pitch, Loops = loops, Category = category });
+            var voice = new Voice { Emitter = emitter, Blend = blend, Pitch = pitch, Loops = loops, Category = category };
+            return Begin(id, volume, voice, delay);
         }
 
         /// <summary>Plays a sound once at a fixed position. Skipped if it is too far away to be heard.</summary>

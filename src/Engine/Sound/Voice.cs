@@ -20,6 +20,7 @@ struct Voice
     public SoundCategory Category;
     public float Blend, Volume, Pitch, Elapsed;
     public bool Loops, Muted;
+    public double Cursor;                                         // position in the samples; negative before the start
 
     /// <summary>Whether the sound has ended for game rules (HasEnded) and for the audio device (IsFinished).</summary>
     public bool HasEnded, IsFinished;
@@ -30,7 +31,6 @@ struct Voice
     /// <summary>Fade-out speed per second after the sound was stopped; 0 before.</summary>
     public float FadeSpeed;
 
-    double cursor;
     float left, right, softLeft, softRight, fade;
     bool started;
 
@@ -47,7 +47,7 @@ struct Voice
     {
         if (Clip?.TryGetSamples(Take) is not { } samples)
         {
-            if (!Loops) cursor += stereo.Length / 2 * Pitch;
+            if (!Loops) Cursor += stereo.Length / 2 * Pitch;
             return;
         }
         if (!started) (left, right, fade, started) = (Gain.Left, Gain.Right, 1, true);
@@ -66,26 +66,26 @@ struct Voice
         var data = samples.Data;
         int channels = samples.Channels, other = channels - 1, length = samples.Frames;
         float clear = Gain.Brightness * Gain.Brightness;
-        for (int i = 0; i < stereo.Length; i += 2)
+        for (int i = 0; i < stereo.Length; i += 2, Cursor += Pitch)
         {
-            int at = (int)cursor;
+            left += moreLeft;
+            right += moreRight;
+            if (Cursor < 0) continue;
+            int at = (int)Cursor;
             if (at >= length)
             {
                 if (!Loops) return false;
-                cursor -= length;
-                at = (int)cursor;
+                Cursor -= length;
+                at = (int)Cursor;
             }
             int next = at + 1 < length ? at + 1 : Loops ? 0 : at;
-            float part = (float)(cursor - at), a = data[at * channels], b = data[at * channels + other];
+            float part = (float)(Cursor - at), a = data[at * channels], b = data[at * channels + other];
             a += (data[next * channels] - a) * part;
             b += (data[next * channels + other] - b) * part;
             softLeft += (a - softLeft) * clear;
             softRight += (b - softRight) * clear;
-            left += moreLeft;
-            right += moreRight;
             stereo[i] += softLeft * left * SampleScale;
             stereo[i + 1] += softRight * right * SampleScale;
-            cursor += Pitch;
         }
         return true;
     }

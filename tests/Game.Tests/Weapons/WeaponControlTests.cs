@@ -204,6 +204,31 @@ public sealed class WeaponControlTests : WeaponTest
     }
 
     [Fact]
+    public void The_shots_of_automatic_fire_sound_evenly_spaced_between_frames_too()
+    {
+        const int framesPerSecond = 60, samples = SoundClip.SampleRate / framesPerSecond;
+        var (me, _) = Duel();
+        var weapon = me.WeaponManager.CurrentWeapon!;
+        var clip = Resources.Load<SoundClip>(weapon.Data.FireSound)!;
+        for (int take = 0; take < clip.Takes; take++) clip.Prepare(take);
+        var heard = new SortedDictionary<uint, float[]>();
+        for (int frame = 0; frame < framesPerSecond; frame++)
+        {
+            me.WeaponManager.Gun.FireInput = true;
+            World.Step(1f / framesPerSecond);
+            World.Sound.Mix((id, _, number) =>
+            {
+                if (id != weapon.Data.FireSound) return new float[samples * 2];
+                if (!heard.ContainsKey(number)) heard[number] = new float[framesPerSecond * samples * 2];
+                return heard[number].AsSpan(frame * samples * 2, samples * 2);
+            });
+        }
+        float[] starts = [.. heard.Values.Select(static sound => Array.FindIndex(sound, static x => x != 0) / 2f / SoundClip.SampleRate)];
+        Assert.True(starts.Length > 5);
+        Assert.All(starts.Zip(starts.Skip(1)), shots => Assert.Equal(weapon.Parameters.FireSeconds, shots.Second - shots.First, .002f));
+    }
+
+    [Fact]
     public void A_shotgun_taken_out_right_after_the_shot_of_another_gun_ejects_no_case()
     {
         var (me, _) = Duel();

@@ -193,14 +193,15 @@ public sealed class Gun : Component
     }
 
     /// <summary>
-    /// Fires one shot if the cooldown has passed. A late frame shortens the next cooldown by its delay, so the rate of fire doesn't depend
-    /// on the frame rate.
+    /// Fires one shot if the cooldown has passed. A late frame shortens the next cooldown by its delay, so the rate of fire and
+    /// the rhythm of its sound don't depend on the frame rate.
     /// </summary>
     void Fire()
     {
         if (World.Time < weapon!.NextShot || IsDetonator && !player.BombPlanter.Place()) return;
         float interval = weapon.Parameters.FireSeconds;
-        weapon.NextShot = Math.Max(weapon.NextShot, World.Time - World.FrameTime) + interval;
+        double frameStart = World.Time - World.FrameTime, due = Math.Max(weapon.NextShot, frameStart);
+        weapon.NextShot = due + interval;
         if (Handling.IsMelee)
         {
             RaycastFire.ShotSync.Send();
@@ -216,18 +217,18 @@ public sealed class Gun : Component
         }
         accuracy.AddShot();
         if (player.IsLocalPlayer()) player.PlayerRotation.AddRecoil(Recoil);
-        ShowShot(interval);
+        ShowShot(interval, due - frameStart);
     }
 
     /// <summary>Applies the hit of a melee attack a moment later, if the weapon is still in hand.</summary>
     void HitMeleeWith(CarriedWeapon used) =>
         After(MeleeHitDelay, () => { if (weapon == used && player.IsAlive()) RaycastFire.Fire(used, 0); });
 
-    void ShowShot(float interval)
+    void ShowShot(float interval, double soundDelay = 0)
     {
         player.Animator.Play(!Handling.IsMelee ? Motion.Fire : strikes++ % 2 == 0 ? Motion.Swing : Motion.SwingBack, interval);
         if (!Handling.IsSilent) LastShot = World.Time;
-        if (!Handling.IsFlamethrower) World.Sound.Play(weapon!.Data.FireSound, Object);
+        if (!Handling.IsFlamethrower) World.Sound.Play(weapon!.Data.FireSound, Object, delay: soundDelay);
         if (Handling.IsCycledByHand) OpenBoltAfter(interval * BoltClosed - BoltSoundDelay, weapon!); else EjectCase();
         Fired?.Invoke();
     }
