@@ -150,7 +150,7 @@ static class Afghanistan
 
     static void Bazaar(ArenaBuilder a, int side)
     {
-        using (a.At(-21, 42.6f, 180)) a.Stall(6, side == 0 ? Palette.Coral : Palette.Amber, 1);
+        using (a.At(-21, 43.4f, 180)) a.Stall(6, side == 0 ? Palette.Coral : Palette.Amber, 1);
         using (a.At(-35, 44.9f, 180)) a.Stall(5.4f, Palette.Teal, 2); // no room behind it: players couldn't get out
         using (a.At(-21.4f, 36, 90)) a.RuinedWall(6.4f, 5, side + 3, .6f);
         using (a.At(-7.2f, 41.6f, 90)) a.RuinedWall(7, 5.4f, side + 6, .8f, new Gap(2.4f, 2.6f, 1.9f));
@@ -169,7 +169,7 @@ static class Afghanistan
         a.Meadow(new(-42, 0, -31), new(9, 5.6f), side + 11);
         using (a.At(-41, -22.4f)) a.RuinedWall(13, 2.2f, side + 9, 1);
         using (a.At(-31.4f, -33, 90)) a.RuinedWall(9, 5, side + 12, .5f, new Gap(3, 2.8f));
-        a.Boulder(new(-51, 0, -21), 2, 4);
+        a.Boulder(new(-50.1f, 0, -21), 2, 4);
     }
 
     /// <summary>A walled yard with a roofless house.</summary>
@@ -187,7 +187,7 @@ static class Afghanistan
             a.FuelBarrel(5.4f, 4);
         }
         using (a.At(-9, -35.4f, 90)) a.Sacks(6.3f, side + 1);
-        using (a.At(-14, -33)) a.Cover(5);
-        a.Boulder(new(-22, 0, -35), 2.2f, 9);
+        using (a.At(-14.7f, -33)) a.Cover(5);
+        a.Boulder(new(-22.7f, 0, -35), 2.2f, 9);
     }
 }

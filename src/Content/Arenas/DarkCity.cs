@@ -161,7 +161,7 @@ static class DarkCity
         a.Case(new(-36.4f, 0, -36.6f), new(9, 4.6f, 4.4f), Palette.Brick, 4);
         a.Case(new(-36, 4.6f, -36.4f), new(6, 2.6f, 3.6f), Palette.Slate, 14);
         a.Van(new(-22, 0, -35), 78, side == 0 ? Palette.Lemon : Palette.Mint);
-        a.FuelBarrel(-45.4f, -18);
+        a.FuelBarrel(-44.9f, -18.4f);
         a.FuelBarrel(-29.4f, -31.6f);
         a.Barrel(new(-46.6f, 0, -19.2f), Palette.Teal);
         a.StreetLamp(new(-48, 0, -25), 90);
@@ -172,7 +172,7 @@ static class DarkCity
     static void Start(ArenaBuilder a, int side)
     {
         a.Van(new(-33, 0, 1.4f), side == 0 ? 82 : 96, side == 0 ? Palette.Teal : Palette.Amber);
-        a.Case(new(-22.6f, 0, 4.9f), new(6, 4.4f, 2.6f), Palette.Slate, 0);
+        a.Case(new(-22.1f, 0, 4.9f), new(6, 4.4f, 2.6f), Palette.Slate, 0);
         a.Van(new(-18.4f, 0, -1.4f), 70, side == 0 ? Palette.Cream : Palette.Violet);
         a.FuelBarrel(-12.8f, -4.6f);
         a.Car(new(-42, 0, -13.6f), 90, side == 0 ? Palette.Cream : Palette.Slate);

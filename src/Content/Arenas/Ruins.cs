@@ -130,8 +130,8 @@ static class Ruins
         else
         {
             a.Rug(new(1, 0, .5f), new(5, 3.4f), -6, Palette.Amber);
-            a.Barrel(new(-5, 0, -3.6f), Palette.Teal);
-            a.Case(new(-4.6f, 0, 3.2f), new(2.6f, 2.1f, 2), Palette.Amber, 12);
+            a.Barrel(new(-5.6f, 0, -4.2f), Palette.Teal);
+            a.Case(new(-4.6f, 0, 2.6f), new(2.6f, 2.1f, 2), Palette.Amber, 12);
         }
     }
 
@@ -142,10 +142,10 @@ static class Ruins
         using (a.At(-38, 2.6f, 90)) a.Planter(5, 2.2f, 8 + side, true);
         using (a.At(-52.9f, 17.6f)) a.RuinedWall(6.2f, 5.8f, side + 18, 1, new Gap(1.75f, 3)); // the alleys behind the corners
         using (a.At(-52.9f, -17.6f)) a.RuinedWall(6.2f, 5.8f, side + 21, 1, new Gap(4.45f, 3));
-        using (a.At(-30.6f, 38.9f, 90)) a.RuinedWall(6.2f, 5.8f, side + 24, 1, new Gap(1.75f, 3));
+        using (a.At(-30.6f, 38.35f, 90)) a.RuinedWall(7.3f, 5.8f, side + 24, 1, new Gap(1.75f, 3));
         using (a.At(-30.6f, -38.9f, 90)) a.RuinedWall(6.2f, 5.8f, side + 27, 1, new Gap(1.75f, 3));
         using (a.At(-7.6f, 31.4f, 90)) a.RuinedWall(9, 5.6f, side + 30, .6f, new Gap(6, 2.6f, 1.9f));
-        using (a.At(8.4f, 24.4f, 90)) a.RuinedWall(6.4f, 5.2f, side + 33, .5f);
+        using (a.At(8.4f, 25.1f, 90)) a.RuinedWall(6.4f, 5.2f, side + 33, .5f);
         using (a.At(-28, 5.6f, 90)) a.Cover(4.6f, side == 0 ? Palette.Teal : Palette.Amber);
         using (a.At(-26, -4.4f, 90)) a.Cover(4.6f, side == 0 ? Palette.Teal : Palette.Amber);
         using (a.At(-19.6f, 8.4f, 90)) a.RuinedWall(4.4f, 5, side + 36, .8f);
@@ -153,8 +153,8 @@ static class Ruins
         a.Crate(new(-21.4f, 0, -1.7f), 1.8f, -20);
         a.Crate(new(-20.7f, 2.2f, .6f), 1.5f, 40);
         a.FuelBarrel(-23.3f, .2f);
-        a.LampPost(new(-38.6f, 0, 9.6f));
-        a.LampPost(new(-33, 0, -8.2f));
+        a.LampPost(new(-39, 0, 9));
+        a.LampPost(new(-34.2f, 0, -8.2f));
         a.Rug(new(-46, 0, 0), new(6, 4), 90, side == 0 ? Palette.Teal : Palette.Amber);
     }
 
@@ -163,11 +163,11 @@ static class Ruins
     {
         using (a.At(0, 28.5f)) a.Guardian(Palette.Teal);
         using (a.At(0, -29)) a.Fountain(4.2f);
-        using (a.At(-13, 37.6f, 180)) a.Stall(6.4f, Palette.Amber, 0);
+        using (a.At(-13.6f, 37.6f, 180)) a.Stall(6.4f, Palette.Amber, 0);
         a.Rug(new(-24, 0, 38), new(5.4f, 3), 0, Palette.Teal);    // nothing higher: this is a way out of the court
         using (a.At(15, 37.6f, 180)) a.Stall(6, Palette.Coral, 3);
         using (a.At(-14, 23.4f)) a.Cover(5.4f);
-        using (a.At(15, 31, 90)) a.Cover(5);
+        using (a.At(15, 30.2f, 90)) a.Cover(5);
         using (a.At(-15.5f, 30.5f, 90)) a.Sacks(5, 1);
         using (a.At(14, -23.4f)) a.Cover(5.4f);
         using (a.At(-15, -30.6f, 90)) a.Cover(5);

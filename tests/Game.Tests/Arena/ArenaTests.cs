@@ -81,6 +81,9 @@ public sealed class ArenaTests : MatchTest
     [Theory]
     [InlineData("IceworldKorrid", 0, 0, 22, 0, 0, 38)]            // to the gate
     [InlineData("RuinKorrid", -23, 4.8f, 14, -34, 4.8f, 14)]      // along the rampart
+    [InlineData("RuinKorrid", 11, 0, 35, 19, 0, 35)]              // past the market stall
+    [InlineData("OilfactoryKorrid", -55, 0, 12, -55, 0, 21)]      // between the edge and a container
+    [InlineData("AfghanistanKorrid", -17, 2.4f, 40, -26, 2.4f, 40)] // past the market stall
     public void Players_need_no_detour(string name, float x, float y, float z, float toX, float toY, float toZ)
     {
         const float detour = 1.3f;
