@@ -53,7 +53,7 @@ sealed partial class Legs
     public void Advance(Vector3 position, Quaternion facing, BodyAnimator animator, float seconds)
     {
         float yaw = MathF.Atan2(facing.Forward().X, facing.Forward().Z);
-        if (fresh) (lastPosition, Heading, velocity, fresh) = (position, yaw, default, false);
+        if (fresh) (lastPosition, Heading, velocity, moving, fresh) = (position, yaw, default, 0, false);
         if (seconds <= 0) return;
         Measure(position, facing, seconds);
         bool climbs = animator.IsClimbing, air = animator.IsInAir && !climbs;
