@@ -49,18 +49,16 @@ public sealed class PhysicsTests : GameTest
         Assert.InRange(ball.Position.Y, -20, -3);
     }
 
-    [Theory]
-    [InlineData("door"), InlineData("walker"), InlineData("walker of another machine")]
-    public void Moving_colliders_push_loose_bodies(string who)
+    [Fact]
+    public void Moving_colliders_push_loose_bodies()
     {
         Floor();
         var crate = Add("crate", new(0, .5f, 3), new BoxCollider(new(1, 1, 1)), new RigidBody());
-        var pusher = Add(who, default, who == "door" ? new BoxCollider(new(3, 5, .4f)) : new CharacterController());
+        var pusher = Add("door", default, new BoxCollider(new(3, 5, .4f)));
         for (int i = 0; i < 120; i++)
         {
             World.Step(1 / 60f);
-            if (who == "walker") pusher.Find<CharacterController>()!.Move(new(0, -.01f, .1f));
-            else pusher.Position += new Vector3(0, 0, .1f);
+            pusher.Position += new Vector3(0, 0, .1f);
         }
         Assert.True(crate.Position.Z > pusher.Position.Z + .2f, $"crate at {crate.Position}, pusher at {pusher.Position}");
         Assert.InRange(crate.Position.Y, .4f, 1.5f);

@@ -121,13 +121,11 @@ public sealed partial class CharacterController : Collider
         UpdateBody();
     }
 
-    /// <summary>Gives the body the velocity of the movement, so that it pushes what it touches.</summary>
-    internal void UpdateBody()
+    /// <summary>Moves the body to the object. It has no velocity, with which physics steps would move it ahead.</summary>
+    void UpdateBody()
     {
         if (body is null) return;
         var middle = (Object.Position + Center).ToJitter();
-        var speed = Velocity.ToJitter();
         if (body.Position != middle) body.Position = middle;
-        if (body.Velocity != speed) body.Velocity = speed;
     }
 }

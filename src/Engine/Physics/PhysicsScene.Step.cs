@@ -67,9 +67,6 @@ namespace Engine.Physics
             foreach (var c in kinematic) c.body!.MoveTo(c.Object.ToWorld(c.Center), c.Object.Rotation);
             foreach (var b in bodies) b.BeforeStep();
             Solver.Step(World.PhysicsStep, false);
-            // Their velocity only pushes what they touch. If it also moved them, players who run into somebody ahead would stutter, because
-            // not every frame has a step.
-            foreach (var c in Characters) c.UpdateBody();
             foreach (var b in bodies) b.AfterStep();
             StepVolumes();
         }

@@ -75,8 +75,7 @@ public sealed partial class PhysicsScene
     bool IsInside(Volume volume, Vector3 position, Quaternion rotation, Collider other)
     {
         if (other.body is not { } body || body.Shapes.Count == 0) return false;
-        // During the physics steps of a frame, the body of a character is ahead of the character.
-        var place = other is CharacterController ? other.Object.Position + other.Center : body.Position.ToVector();
+        var place = body.Position.ToVector();
         float radius = volume.Collider.BoundingRadius + other.BoundingRadius;
         if ((place - position).LengthSquared() > radius * radius) return false;
         if (!CanCollide(volume.Collider, other) || volume.Collider.Object.IsWithin(other.Object)) return false;
