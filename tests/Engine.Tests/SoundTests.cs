@@ -180,10 +180,10 @@ public sealed class SoundTests : GameTest
     }
 
     [Fact]
-    public void Sounds_keep_their_distance_to_the_requests_of_the_device()
+    public void Sounds_with_a_delay_keep_their_distance_to_the_requests_of_the_device()
     {
         Sound.LatestRequest = Stopwatch.GetTimestamp() - Stopwatch.Frequency / 100;
-        Sound.Play("long");
+        Sound.Play("long", delay: 0);
         Listen();
         Assert.All(heard[..(SoundClip.SampleRate / 100 * 2)], static sample => Assert.Equal(0, sample));
         Assert.NotEqual(default, Listen(3));

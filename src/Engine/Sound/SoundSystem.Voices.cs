@@ -20,10 +20,13 @@ public sealed partial class SoundSystem
     uint lastNumber;
 
     /// <summary>
-    /// Timestamp of the audio device's latest request for samples, or 0 without a device. Sounds start at the same distance from the next
-    /// one, or automatic fire would have an uneven rhythm.
+    /// Timestamp of the audio device's latest request for samples, or 0 without a device. A sound with a delay starts as long after the
+    /// next request as it was played after the latest one. Otherwise, the device's buffer would disturb its rhythm.
     /// </summary>
     public long LatestRequest { get; set; }
+
+    double SinceLatestRequest =>
+        LatestRequest > 0 ? Math.Min(Stopwatch.GetElapsedTime(LatestRequest).TotalSeconds, RequestInterval) : 0;
 
     /// <summary>
     /// Raised for each sound with a place in the scene, even if it is too far away to be heard: its id, its emitter if it has one, and its
@@ -31,7 +34,7 @@ public sealed partial class SoundSystem
     /// </summary>
     public event Action<string, SceneObject?, Vector3>? Started;
 
-    SoundHandle Begin(string id, float volume, Voice voice, double delay = 0)
+    SoundHandle Begin(string id, float volume, Voice voice, double? delay = null)
     {
         if (id.Length == 0 || Resources.Load<SoundClip>(id) is not { } clip) return default;
         if (voice is { Blend: 0, Emitter: null, Loops: false } && StartedNow(id) is { } started) return started;
@@ -42,8 +45,7 @@ public sealed partial class SoundSystem
         voice.Take = clip.NextTake();
         lock (voiceLock)
         {
-            if (LatestRequest > 0) delay += Math.Min(Stopwatch.GetElapsedTime(LatestRequest).TotalSeconds, RequestInterval);
-            voice.Cursor = -delay * SoundClip.SampleRate * voice.Pitch;
+            if (delay is { } seconds) voice.Cursor = -(seconds + SinceLatestRequest) * SoundClip.SampleRate * voice.Pitch;
             int at = FindVoice(id, voice.Emitter);
             voices[at] = voice;
             return new(at, voice.Number);

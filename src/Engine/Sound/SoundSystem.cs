@@ -30,10 +30,11 @@ namespace Engine.Sound
 
         /// <summary>
         /// Plays a sound once or in a loop. It follows its emitter. A blend of 0 plays at equal volume everywhere; higher values fade
-        /// faster with distance. A delay in seconds places it exactly between two frames.
+        /// faster with distance. Repeated sounds keep an exact rhythm if they have a delay in seconds, which can be 0. Others start as
+        /// early as possible.
         /// </summary>
         public SoundHandle Play(string id, SceneObject? emitter = null, float blend = .7f, float volume = 1, float pitch = 1,
-            bool loops = false, SoundCategory category = SoundCategory.SFX, double delay = 0)
+            bool loops = false, SoundCategory category = SoundCategory.SFX, double? delay = null)
         {
             if (emitter is null) blend = 0;
             var voice = new Voice { Emitter = emitter, Blend = blend, Pitch = pitch, Loops = loops, Category = category };

@@ -204,28 +204,28 @@ public sealed class WeaponControlTests : WeaponTest
     }
 
     [Fact]
-    public void The_shots_of_automatic_fire_sound_evenly_spaced_between_frames_too()
+    public void Automatic_fire_sounds_even_although_frames_are_not()
     {
-        const int framesPerSecond = 60, samples = SoundClip.SampleRate / framesPerSecond;
         var (me, _) = Duel();
         var weapon = me.WeaponManager.CurrentWeapon!;
         var clip = Resources.Load<SoundClip>(weapon.Data.FireSound)!;
         for (int take = 0; take < clip.Takes; take++) clip.Prepare(take);
-        var heard = new SortedDictionary<uint, float[]>();
-        for (int frame = 0; frame < framesPerSecond; frame++)
+        var heard = new SortedDictionary<uint, double>();
+        for (int frame = 0, at = 0; frame < 120; frame++)
         {
+            int samples = frame % 3 == 0 ? 1000 : 500;
+            var buffers = new Dictionary<uint, float[]>();
+            World.Sound.Mix((id, _, number) => buffers[id == weapon.Data.FireSound ? number : 0] = new float[samples * 2]);
+            foreach (var (number, sound) in buffers)
+                if (number > 0 && Array.FindIndex(sound, static x => x != 0) is >= 0 and var start)
+                    heard.TryAdd(number, (at + start / 2) / (double)SoundClip.SampleRate);
+            at += samples;
             me.WeaponManager.Gun.FireInput = true;
-            World.Step(1f / framesPerSecond);
-            World.Sound.Mix((id, _, number) =>
-            {
-                if (id != weapon.Data.FireSound) return new float[samples * 2];
-                if (!heard.ContainsKey(number)) heard[number] = new float[framesPerSecond * samples * 2];
-                return heard[number].AsSpan(frame * samples * 2, samples * 2);
-            });
+            World.Step((float)samples / SoundClip.SampleRate);
         }
-        float[] starts = [.. heard.Values.Select(static sound => Array.FindIndex(sound, static x => x != 0) / 2f / SoundClip.SampleRate)];
-        Assert.True(starts.Length > 5);
-        Assert.All(starts.Zip(starts.Skip(1)), shots => Assert.Equal(weapon.Parameters.FireSeconds, shots.Second - shots.First, .002f));
+        Assert.True(heard.Count > 10);
+        Assert.All(heard.Values.Zip(heard.Values.Skip(1)).Skip(3),
+            shots => Assert.Equal(weapon.Parameters.FireSeconds, shots.Second - shots.First, .002));
     }
 
     [Fact]

@@ -20,13 +20,16 @@ public sealed class Gun : Component
     /// <summary>Fraction of the time between two shots after which a bolt or pump is closed, and seconds until that is heard.</summary>
     const float BoltClosed = .73f, BoltSoundDelay = .2f;
 
+    /// <summary>Maximum delay of a shot's sound, in seconds. A little more than a frame at 30 frames per second.</summary>
+    const double MaxSoundDelay = .04;
+
     PlayerManager player = null!;
     CarriedWeapon? weapon;
     Explosive? explosive;
     Flamethrower flamethrower = null!;
     Reload reload = null!;
     Accuracy accuracy = null!;
-    double nextDryFire;
+    double nextDryFire, nextSound;
     int strikes;
     float drawnFor;
     bool wantsToReload, isClicked;
@@ -193,15 +196,14 @@ public sealed class Gun : Component
     }
 
     /// <summary>
-    /// Fires one shot if the cooldown has passed. A late frame shortens the next cooldown by its delay, so the rate of fire and
-    /// the rhythm of its sound don't depend on the frame rate.
+    /// Fires one shot if the cooldown has passed. A late frame shortens the next cooldown by its delay, so the rate of fire doesn't depend
+    /// on the frame rate.
     /// </summary>
     void Fire()
     {
         if (World.Time < weapon!.NextShot || IsDetonator && !player.BombPlanter.Place()) return;
         float interval = weapon.Parameters.FireSeconds;
-        double frameStart = World.Time - World.FrameTime, due = Math.Max(weapon.NextShot, frameStart);
-        weapon.NextShot = due + interval;
+        weapon.NextShot = Math.Max(weapon.NextShot, World.Time - World.FrameTime) + interval;
         if (Handling.IsMelee)
         {
             RaycastFire.ShotSync.Send();
@@ -217,20 +219,32 @@ public sealed class Gun : Component
         }
         accuracy.AddShot();
         if (player.IsLocalPlayer()) player.PlayerRotation.AddRecoil(Recoil);
-        ShowShot(interval, due - frameStart);
+        ShowShot(interval);
     }
 
     /// <summary>Applies the hit of a melee attack a moment later, if the weapon is still in hand.</summary>
     void HitMeleeWith(CarriedWeapon used) =>
         After(MeleeHitDelay, () => { if (weapon == used && player.IsAlive()) RaycastFire.Fire(used, 0); });
 
-    void ShowShot(float interval, double soundDelay = 0)
+    void ShowShot(float interval)
     {
         player.Animator.Play(!Handling.IsMelee ? Motion.Fire : strikes++ % 2 == 0 ? Motion.Swing : Motion.SwingBack, interval);
         if (!Handling.IsSilent) LastShot = World.Time;
-        if (!Handling.IsFlamethrower) World.Sound.Play(weapon!.Data.FireSound, Object, delay: soundDelay);
+        if (!Handling.IsFlamethrower) PlayShot(interval);
         if (Handling.IsCycledByHand) OpenBoltAfter(interval * BoltClosed - BoltSoundDelay, weapon!); else EjectCase();
         Fired?.Invoke();
+    }
+
+    /// <summary>
+    /// Plays the sound of a shot. Frames and messages from other devices arrive unevenly, so the sounds of automatic fire are delayed
+    /// slightly to keep an even rhythm.
+    /// </summary>
+    void PlayShot(float interval)
+    {
+        double delay = nextSound - World.Time;
+        if (delay is < 0 or > MaxSoundDelay) delay = 0;
+        nextSound = World.Time + delay + interval;
+        World.Sound.Play(weapon!.Data.FireSound, Object, delay: delay);
     }
 
     void OpenBoltAfter(float seconds, CarriedWeapon fired) => After(seconds, () =>
