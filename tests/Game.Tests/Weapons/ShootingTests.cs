@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Input;
 using Game.Core;
 using Game.Weapons;
@@ -24,6 +25,18 @@ public sealed class ShootingTests : MatchTest
         Assert.False(other.IsAlive());
         Press();
         Assert.Equal(gun, me.WeaponManager.CurrentWeaponId);
+    }
+
+    [Theory]
+    [InlineData(-20, true), InlineData(20, true), InlineData(50, false)]
+    public void A_knife_also_hits_opponents_beside_the_crosshair(float degrees, bool hits)
+    {
+        var (me, other) = Duel();
+        other.Mover.Teleport(new(2.2f, 0, 0));
+        me.WeaponManager.RequestWeapon(WeaponIds.Knife);
+        World.Run(1);
+        Shoot(me, other, () => me.Eye + Vector3.Transform(other.Chest - me.Eye, Rotations.Yaw(degrees)), .5f);
+        Assert.Equal(hits, other.PlayerHealth.HealthPercent < 100);
     }
 
     [Fact]
