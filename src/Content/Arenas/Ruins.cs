@@ -142,7 +142,7 @@ static class Ruins
         using (a.At(-38, 2.6f, 90)) a.Planter(5, 2.2f, 8 + side, true);
         using (a.At(-52.9f, 17.6f)) a.RuinedWall(6.2f, 5.8f, side + 18, 1, new Gap(1.75f, 3)); // the alleys behind the corners
         using (a.At(-52.9f, -17.6f)) a.RuinedWall(6.2f, 5.8f, side + 21, 1, new Gap(4.45f, 3));
-        using (a.At(-30.6f, 38.35f, 90)) a.RuinedWall(7.3f, 5.8f, side + 24, 1, new Gap(1.75f, 3));
+        using (a.At(-30.6f, 38.9f, 90)) a.RuinedWall(6.2f, 5.8f, side + 24, 1, new Gap(1.75f, 3));
         using (a.At(-30.6f, -38.9f, 90)) a.RuinedWall(6.2f, 5.8f, side + 27, 1, new Gap(1.75f, 3));
         using (a.At(-7.6f, 31.4f, 90)) a.RuinedWall(9, 5.6f, side + 30, .6f, new Gap(6, 2.6f, 1.9f));
         using (a.At(8.4f, 25.1f, 90)) a.RuinedWall(6.4f, 5.2f, side + 33, .5f);
