@@ -167,9 +167,9 @@ static class Afghanistan
     {
         for (int i = 0; i < 3; i++) a.Tree(new(-48 + i * 6.4f, 0, -33 + i % 2 * 4), .95f, side * 5 + i);
         a.Meadow(new(-42, 0, -31), new(9, 5.6f), side + 11);
-        using (a.At(-41, -22.4f)) a.RuinedWall(13, 2.2f, side + 9, 1);
+        using (a.At(-41.6f, -22.4f)) a.RuinedWall(14.2f, 2.2f, side + 9, 1);
         using (a.At(-31.4f, -33, 90)) a.RuinedWall(9, 5, side + 12, .5f, new Gap(3, 2.8f));
-        a.Boulder(new(-50.1f, 0, -21), 2, 4);
+        a.Boulder(new(-51, 0, -21), 2, 4);
     }
 
     /// <summary>A walled yard with a roofless house.</summary>
