@@ -6,6 +6,7 @@ using Game.Interface;
 using Game.Menu;
 using Game.Modes;
 using Game.Services;
+using Game.Weapons.Guns;
 
 namespace Game.Films;
 
@@ -109,7 +110,8 @@ public sealed class TrailerAdverts : Panel, IAdverts
         preferences.Set(NextFilmKey, number + 1);
         var plan = Resources.Load<ArenaPlan>(ArenaPlan.Names[number % ArenaPlan.Names.Length])!;
         int[] guns = [.. WeaponTable.Instance.All
-            .Where(static w => w.WeaponCategory is WeaponCategory.Primary or WeaponCategory.PremiumPrimary && w.Kind != WeaponKind.Launcher)
+            .Where(static w => w.WeaponCategory is WeaponCategory.Primary or WeaponCategory.PremiumPrimary
+                && GunHandling.Of(w.Kind).HasMuzzleFlash)
             .Select(static w => w.WeaponId)];
         var characters = CharacterTable.Instance.All;
         var character = characters[number * 5 % characters.Count];
