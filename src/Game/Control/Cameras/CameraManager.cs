@@ -38,7 +38,7 @@ public sealed class CameraManager : Singleton<CameraManager>
 
     bool looksThroughSight, wantsNextView;
 
-    Pose blendStart;
+    Pose blendStart;                                              // relative to the player, so that it moves and turns with them
     float blended = 1, blendStartFieldOfView;
 
     /// <summary>The current view. Sights are used in first person, and dead players have a view of their own.</summary>
@@ -46,6 +46,10 @@ public sealed class CameraManager : Singleton<CameraManager>
 
     public Camera MainCamera { get; } = new() { Mask = ~inHand };
     public ViewModel? ViewModel => viewModel.IfExists();
+
+    /// <summary>Width of what the picture shows, relative to the current view without a sight. Below 1, the picture is magnified.</summary>
+    public float VisibleWidth { get; private set; } = 1;
+
     public Spectator Spectator { get; } = new();
 
     bool IsDead => player.Exists() && !player.IsAlive();
@@ -118,9 +122,12 @@ public sealed class CameraManager : Singleton<CameraManager>
     /// <summary>Moves the camera smoothly to the current view.</summary>
     internal void BlendToView()
     {
-        (blendStart, blendStartFieldOfView, blended) = (new(Object.Position, Object.Rotation), MainCamera.FieldOfView, 0);
         arm.Reset();
-        if (player.Exists()) player.Aim.CameraMode = CameraMode;
+        if (player.Exists())
+        {
+            blendStart = new(player.Object.ToLocal(Object.Position), Quaternion.Conjugate(player.Object.Rotation) * Object.Rotation);
+            (blendStartFieldOfView, blended, player.Aim.CameraMode) = (MainCamera.FieldOfView, 0, CameraMode);
+        }
         MainCamera.UnobstructedArea = CameraMode == CameraMode.TopView && GameManager.Instance is { } match
             ? match.Plan.HalfSize - new Vector2(2.2f) : default;
     }
@@ -170,21 +177,22 @@ public sealed class CameraManager : Singleton<CameraManager>
         if (!player.Exists()) return;
         if (AudioListener.Instance is { } listener) listener.Target = Spectator.Focus.IfExists() ?? player.Object;
         var view = player.IsAlive() ? CameraViews.Of(CameraMode, player, arm, MainCamera.Aspect) : Spectator.View(player, arm);
-        float fieldOfView = view.FieldOfView;
+        float usual = AdaptToAspect(view.FieldOfView), fieldOfView = usual;
         if (CameraMode == CameraMode.FPS && viewModel.Exists())
-            fieldOfView += (player.WeaponManager.Gun.AimFieldOfView - fieldOfView) * viewModel.Aiming;
-        fieldOfView = AdaptToAspect(fieldOfView);
+            fieldOfView = AdaptToAspect(float.Lerp(view.FieldOfView, player.WeaponManager.Gun.AimFieldOfView, viewModel.Aiming));
         var pose = view.Pose;
         if (CameraMode == CameraMode.ThirdPerson && player.IsAlive()) SetCameraOffset(player, pose);
         if (blended < 1)
         {
             blended = Math.Min(1, blended + World.RealFrameTime / BlendTime);
             float t = blended * blended * (3 - 2 * blended);
-            pose = new(Vector3.Lerp(blendStart.Position, pose.Position, t), Quaternion.Slerp(blendStart.Rotation, pose.Rotation, t));
+            pose = new(Vector3.Lerp(player.Object.ToWorld(blendStart.Position), pose.Position, t),
+                Quaternion.Slerp(player.Object.Rotation * blendStart.Rotation, pose.Rotation, t));
             fieldOfView = blendStartFieldOfView + (fieldOfView - blendStartFieldOfView) * t;
         }
         Object.SetPose(pose.Position, pose.Rotation);
         (MainCamera.FieldOfView, MainCamera.Near) = (fieldOfView, NearPlane + view.Hidden);
+        VisibleWidth = MathF.Tan(fieldOfView / 2 * Rotations.Degree) / MathF.Tan(usual / 2 * Rotations.Degree);
         float distance = Vector3.Distance(pose.Position, (Spectator.Target.IfExists() ?? player).Eye);
         MainCamera.TargetDistance = CameraMode switch
         {
