@@ -13,19 +13,23 @@ public sealed class QualityTests
 
     /// <summary>
     /// Replays the recorded start of the game, the menu, and matches in three arenas, as they would be with this graphics card and vertical
-    /// sync. Other programs may use the processors all the time, or the card for half a minute of the first match.
+    /// sync. After each change of the level, shaders are compiled during three frames. Other programs may use the processors all the time,
+    /// or the card for half a minute of the first match.
     /// </summary>
     static QualityChooser PlayRecording(double[] card, double limit = 60, bool isProcessorBusy = false, bool isCardBusy = false,
         bool changesWindow = false)
     {
-        const double refresh = 1000 / 60.0;
+        const double refresh = 1000 / 60.0, compiling = 100;
         var recorded = File.ReadLines("Scripts/frames.txt").Where(line => line[0] != '#').Select(line => line.Split(' '))
             .ToDictionary(part => int.Parse(part[0]), part => (double.Parse(part[isProcessorBusy ? 2 : 1]), part.Length > 3));
         var chooser = new QualityChooser(softwareDriver: false);
+        var (level, changed) = (chooser.Level, -3);
         for (int i = 0; i < RecordedFrames; i++)
         {
             var (processor, isNewScene) = recorded.GetValueOrDefault(i);
             if (isNewScene) chooser.BeginScene();
+            if (chooser.Level != level) (level, changed) = (chooser.Level, i);
+            if (i < changed + 3) processor += compiling;
             bool isInFirstMatch = i is > FirstMatch and < FirstMatch + HalfAMinute;
             double drawing = card[(int)chooser.Level] * Math.Pow(chooser.ResolutionScale, 2) * (isCardBusy && isInFirstMatch ? 4 : 1);
             double frame = Math.Max(Math.Ceiling(Math.Max(processor, drawing) / refresh) * refresh, 1000 / limit);

@@ -57,7 +57,7 @@ public sealed class QualityChooser(bool softwareDriver, float screenRate = 60)
         if (isTryingLarger) wait = Math.Min(LongestWait, wait * 2);
         (isTryingLarger, onTarget) = (false, 0);
         if (Level == QualityLevel.High) frameAtHigh = frame;
-        if (Level > QualityLevel.Low) Level--;
+        if (Level > QualityLevel.Low) (Level, slowSpans) = (Level - 1, 1); // the next span may only be slow because shaders are compiled
         else if (ResolutionScale > MinScale)
             ResolutionScale = Math.Max(MinScale, ResolutionScale * Math.Clamp(MathF.Sqrt((float)(target / frame)), LargestStep, ScaleStep));
         else if (frameAtHigh < UnplayableFrame && frame * Tolerance > frameAtHigh)
