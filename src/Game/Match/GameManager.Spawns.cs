@@ -13,8 +13,9 @@ public sealed partial class GameManager
     Vector3[] SpawnPointsOf(int team) => team switch { 1 => Plan.TeamOneSpawns, 2 => Plan.TeamTwoSpawns, _ => Plan.FreeSpawns };
 
     /// <summary>
-    /// Spawn point at the start of the round. Some are safer than others, so players take turns at the first eight. With "^", the first two
-    /// players always share a pair of points that are far apart, and the first four players either the first or the last four.
+    /// Spawn point at the start of the round. Some are safer than others, so players take turns at the first eight, and their neighbours
+    /// change. With "^", the first two players always share a pair of points that are far apart, and the first four either the first
+    /// or the last four.
     /// </summary>
     /// <param name="spawnIndex">Unique for each player.</param>
     /// <param name="team">0 without teams.</param>
@@ -22,7 +23,9 @@ public sealed partial class GameManager
     {
         const int places = 8, step = 5;                           // neighbouring points rarely in a row
         var points = SpawnPointsOf(team);
-        return points[(spawnIndex ^ (step * (matchNumber + State.Round))) % places % points.Length];
+        int turn = step * (matchNumber + State.Round) % places;
+        int exchange = turn / 2 % (spawnIndex < 2 ? 1 : spawnIndex < 4 ? 2 : 4); // or the same two players would always be neighbours
+        return points[(spawnIndex ^ turn ^ exchange) % places % points.Length];
     }
 
     /// <summary>

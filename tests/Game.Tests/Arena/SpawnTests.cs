@@ -55,7 +55,7 @@ public sealed class SpawnTests : MatchTest
 
     [Theory]
     [MemberData(nameof(ArenaTests.Arenas), MemberType = typeof(ArenaTests))]
-    public void Players_start_a_round_far_from_each_other_and_take_turns_at_the_places(string name)
+    public void Players_start_a_round_far_from_each_other_at_changing_places_with_changing_neighbours(string name)
     {
         const int players = 8;
         var plan = Resources.Load<ArenaPlan>(name)!;
@@ -64,7 +64,13 @@ public sealed class SpawnTests : MatchTest
         foreach (var (present, near) in new[] { (2, 60), (4, 45), (players, 20) })
             Assert.All(rounds.Select(starts => starts.Take(present)), starts =>
                 Assert.All(starts, start => Assert.Single(starts, other => Vector3.Distance(start, other) < near)));
-        for (int seat = 0; seat < players; seat++) Assert.Equivalent(rounds[0], rounds.Select(starts => starts[seat]), strict: true);
+        for (int seat = 0; seat < players; seat++)
+        {
+            Assert.Equivalent(rounds[0], rounds.Select(starts => starts[seat]), strict: true);
+            var neighbours = rounds.Select(starts => starts.Index().Where(other => other.Index != seat)
+                .MinBy(other => Vector3.Distance(starts[seat], other.Item)).Index);
+            Assert.All(neighbours.CountBy(static neighbour => neighbour), static times => Assert.InRange(times.Value, 1, players / 2));
+        }
     }
 
     [Theory]
