@@ -79,6 +79,22 @@ public sealed class MovementTests : MatchTest
     }
 
     [Theory]
+    [InlineData(.08f, true)]
+    [InlineData(.2f, false)]
+    public void Players_can_still_jump_just_after_they_ran_over_an_edge(float late, bool jumps)
+    {
+        var me = BeginFight(bots: 0);
+        me.Mover.Teleport(TestArena.OnWall);
+        me.PlayerRotation.LookTowards(-Vector3.UnitZ);
+        World.Run(.1f);
+        World.Input.Feed(InputEvent.Down(Key.W));
+        Assert.True(World.RunUntil(() => !me.Mover.Grounded, 2));
+        World.Run(late);
+        Press(Key.Space);
+        Assert.Equal(jumps, me.Mover.Velocity.Y > 5);
+    }
+
+    [Theory]
     [InlineData(1, true)]
     [InlineData(2, false)]
     public void Players_who_press_crouch_in_the_air_crouch_when_they_land(int presses, bool isCrouching)

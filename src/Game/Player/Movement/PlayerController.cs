@@ -16,8 +16,8 @@ public sealed class PlayerController : Component
     public const float StandingHeight = 3.6f, CrouchHeight = 2.3f, StandingEyeHeight = 3.28f, CrouchEyeHeight = 2.15f;
     const float JumpInterval = .35f, StationaryRadius = 10;
 
-    /// <summary>Seconds for which a jump pressed in the air is remembered, so that players can press it just before they land.</summary>
-    const double JumpMemory = .1;
+    /// <summary>Seconds by which players may press jump too early, before they land, or too late, after they ran over an edge.</summary>
+    const double JumpTolerance = .1;
 
     /// <summary>Cosine of the widest angle at which players walk into a ladder or door instead of past it.</summary>
     const float MinFacing = .65f;
@@ -31,7 +31,7 @@ public sealed class PlayerController : Component
     PlayerManager player = null!;
     Footsteps footsteps = null!;
     float speed, verticalSpeed;
-    double nextJump, jumpPressed = double.NegativeInfinity;
+    double nextJump, lastOnGround, jumpPressed = double.NegativeInfinity;
     Vector3 stationaryPosition;
 
     /// <summary>True after a press of the crouch button in the air. Players then crouch or stand up when they land.</summary>
@@ -160,9 +160,9 @@ public sealed class PlayerController : Component
         if (mover.Grounded)
         {
             if (togglesCrouch) TrySetCrouching(!IsCrouching);
-            togglesCrouch = false;
-            if (World.Time - jumpPressed <= JumpMemory && World.Time >= nextJump) Jump();
+            (togglesCrouch, lastOnGround) = (false, World.Time);
         }
+        if (World.Time - Math.Min(jumpPressed, lastOnGround) <= JumpTolerance && World.Time >= nextJump) Jump();
         UpdateSpeed(stick, time);
         // Averaging the speeds before and after the frame makes jumps equally high at every frame rate.
         float before = verticalSpeed;
