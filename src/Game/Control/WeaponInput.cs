@@ -10,8 +10,12 @@ public sealed class WeaponInput : Component
 {
     const float MaxTapTime = .3f;
 
+    /// <summary>Seconds for which a click is remembered, so that players can click just before the weapon is ready again.</summary>
+    const double ClickMemory = .2;
+
     PlayerManager player = null!;
     bool mustReleaseFire, aimsInCurrentView, heldAim;
+    double clicked = double.NegativeInfinity;
 
     /// <summary>
     /// When players began to hold the aim button to aim, even if the weapon isn't ready yet. Null after its release, but a tap during a
@@ -27,6 +31,7 @@ public sealed class WeaponInput : Component
         player = Find<PlayerManager>()!;
         player.Life.Died += OnPlayerDied;
         player.WeaponManager.WeaponChanged += OnWeaponChanged;
+        player.WeaponManager.Gun.Fired += () => clicked = double.NegativeInfinity;
         player.Life.Respawned += StopAll;
     }
 
@@ -60,7 +65,8 @@ public sealed class WeaponInput : Component
         mustReleaseFire &= input.IsDown("HudFire");               // also while dead: a new press counts from the respawn on
         if (!player.IsAlive()) return;
         var gun = player.WeaponManager.Gun;
-        gun.FireInput |= input.Held("HudFire") && !mustReleaseFire;
+        if (input.Pressed("HudFire") && !mustReleaseFire) clicked = World.Time;
+        gun.FireInput |= input.Held("HudFire") && !mustReleaseFire || World.Time - clicked <= ClickMemory && !gun.IsReloading;
         gun.ReloadInput |= input.Pressed("HudReload");
         bool holdsAim = input.Held("HudAim");
         if (AimAction != AimAction.Detonate) UpdateAiming(input.Pressed("HudAim"), holdsAim);

@@ -48,6 +48,29 @@ public sealed class InputBufferingTests : MatchTest
     }
 
     [Theory]
+    [InlineData(.1f, 2)]
+    [InlineData(.4f, 1)]
+    public void A_click_just_before_the_gun_is_ready_again_fires_one_shot(float early, int shots)
+    {
+        const int revolver = 23;
+        weapons.PickUpGun(revolver, -1);
+        World.Run(1);
+        Click();
+        World.Run(weapons.CurrentWeapon!.Parameters.FireSeconds - early);
+        Click();
+        World.Run(2);
+        Assert.Equal(weapons.CurrentWeapon.ClipSize - shots, weapons.CurrentWeapon.ClipAmmo);
+
+        void Click()
+        {
+            World.Input.Feed(InputEvent.Down(MouseButton.Left, default));
+            World.Step(Engine.World.PhysicsStep);
+            World.Input.Feed(InputEvent.Up(MouseButton.Left, default));
+            World.Step(Engine.World.PhysicsStep);
+        }
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void The_fire_button_works_after_a_respawn_unless_it_is_held_since_the_death(bool isHeldSinceDeath)
