@@ -49,7 +49,8 @@ public sealed class AnimationTests : GameTest
 
     [Theory]
     [InlineData(1.5f, 0), InlineData(4, 0), InlineData(8, 0), InlineData(6, 60), InlineData(6, 90), InlineData(6, 180), InlineData(7, -135)]
-    public void Feet_do_not_slide(float speed, float degrees)
+    [InlineData(6, 0, 90)]                                        // while the player looks around
+    public void Feet_do_not_slide(float speed, float degrees, float turnSpeed = 0)
     {
         var (_, pose) = Body();
         var way = Rotations.Yaw(degrees).Forward() * speed;
@@ -57,7 +58,8 @@ public sealed class AnimationTests : GameTest
         var feet = new Vector3[2];
         for (int i = 0; i < 600; i++)
         {
-            pose.Object.Position += way * .01f;
+            pose.Object.Rotation = Rotations.Yaw(turnSpeed * i * .01f);
+            pose.Object.Position += Vector3.Transform(way, pose.Object.Rotation) * .01f;
             World.Step(.01f);
             for (int side = 0; side < 2; side++)
             {

@@ -125,7 +125,7 @@ sealed partial class Legs
         float sprint = Math.Clamp((Speed - 3.8f) / 1.5f, 0, 1);    // longer steps instead of more than four a second
         float ground = .62f - .25f * effort - .06f * sprint;      // share of a stride in which a foot is on the ground
         float stride = (Math.Min(.36f + .14f * Speed, .82f) + .2f * sprint) * (1 - .3f * Crouched);
-        phase = (phase + Speed * ground / stride * seconds + shuffle * 2 * seconds) % 1;
+        phase = (phase + (Speed * ground / stride + shuffle * 2 * (1 - moving)) * seconds) % 1;
         float angle = Heading - yaw, sine = MathF.Sin(angle), cosine = MathF.Cos(angle);
         var direction = Speed > .01f
             ? new Vector2(velocity.X * cosine - velocity.Y * sine, velocity.X * sine + velocity.Y * cosine) / Speed : Vector2.UnitY;
