@@ -25,6 +25,12 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
     /// <summary>Aim pitch in degrees; positive looks down.</summary>
     public float Pitch { get; set; }
 
+    /// <summary>True from the moment the left foot lands until the right one does. Changes with each step.</summary>
+    public bool IsOnLeftFoot => legs.Phase < .5f;
+
+    /// <inheritdoc cref="Legs.Bob"/>
+    public Vector2 Bob => legs.Bob;
+
     /// <summary>Hand animation, for everything that shows the hands or the held item.</summary>
     public Hands Hands { get; } = new(animator);
 

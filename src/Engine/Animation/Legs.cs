@@ -43,9 +43,14 @@ sealed partial class Legs
     public float Crouched { get; private set; }
     public float InAir { get; private set; }
 
-    /// <summary>Oscillates between -1 and 1 with each pair of steps. For effects such as view bobbing.</summary>
+    /// <summary>Oscillates between -1 and 1 with each pair of steps.</summary>
     public float Swing => MathF.Sin(phase * MathF.Tau);
+
+    /// <summary>Progress of a pair of steps from 0 to 1. The left foot lands at 0, the right one at 0.5.</summary>
     public float Phase => phase;
+
+    /// <summary>Movement of what a walking body carries, to the right and up, from -1 to 1. It is lowest when a foot lands.</summary>
+    public Vector2 Bob => new Vector2(Swing, -MathF.Abs(MathF.Cos(phase * MathF.Tau))) * (moving * (1 - InAir));
 
     /// <summary>Restarts from the body's current position in the next frame.</summary>
     public void Reset() => fresh = true;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Animation;
 using Engine.Input;
 using Engine.Physics;
 using Game.Control.Cameras;
@@ -23,6 +24,27 @@ public sealed class MovementTests : MatchTest
         World.Sound.Started += (_, emitter, _) => isHeard |= emitter == me.Object;
         Press(Key.Space);
         Assert.True(isHeard);
+    }
+
+    [Fact]
+    public void Steps_are_heard_when_a_foot_lands()
+    {
+        var me = BeginFight(bots: 0);
+        me.Mover.Teleport(new(-30, 0, 0));
+        me.PlayerRotation.LookTowards(Vector3.UnitX);
+        int steps = 0, landed = 0;
+        World.Sound.Started += (id, _, _) =>
+        {
+            if (!id.StartsWith("step/", StringComparison.Ordinal)) return;
+            steps++;
+            var (left, right) = (me.Pose.PositionOf(Bone.LeftFoot), me.Pose.PositionOf(Bone.RightFoot));
+            var front = (left.X > right.X ? left : right) - me.Object.Position;
+            if (front is { X: > .1f, Y: < .3f }) landed++;
+        };
+        World.Input.Feed(InputEvent.Down(Key.W));
+        World.Run(3);
+        Assert.InRange(steps, 7, 12);
+        Assert.Equal(steps, landed);
     }
 
     [Fact]

@@ -12,7 +12,13 @@ namespace Game.Player.Movement;
 /// </summary>
 sealed class Footsteps(PlayerManager player)
 {
-    const float Stride = 3, CrouchedStride = 3.4f, LandingInterval = .6f;
+    /// <summary>
+    /// Distance in units from one audible step to the next, at least. Feet that only turn a standing body are silent, and so are most of
+    /// the small steps of crouching players.
+    /// </summary>
+    const float MinStride = 1.5f, MinCrouchedStride = 3.2f;
+
+    const float LandingInterval = .6f;
 
     /// <summary>Volume of crouched steps, of the local or spectated player, and of team-mates, so that opponents stand out.</summary>
     const float QuietVolume = .35f;
@@ -37,7 +43,7 @@ sealed class Footsteps(PlayerManager player)
     Vector3 position;
     float walked, highest;
     double nextLanding, leftGround = double.NegativeInfinity;
-    bool wasInAir, wasClimbing, isFalling;
+    bool wasInAir, wasClimbing, isFalling, wasOnLeftFoot;
 
     /// <summary>Call once per frame, after the player has moved.</summary>
     public void Update()
@@ -64,9 +70,11 @@ sealed class Footsteps(PlayerManager player)
         }
         (wasInAir, wasClimbing) = (isInAir, isClimbing);
         float distance = isClimbing ? MathF.Abs(movement.Y) : (movement with { Y = 0 }).Length();
+        bool isStep = player.Pose.IsOnLeftFoot != wasOnLeftFoot;
+        wasOnLeftFoot = player.Pose.IsOnLeftFoot;
         if (isInAir) return;
         walked += distance;
-        if (walked < (controller.IsCrouching ? CrouchedStride : Stride)) return;
+        if (!isStep || walked < (controller.IsCrouching ? MinCrouchedStride : MinStride)) return;
         walked = 0;
         bool isQuiet = controller.IsCrouching || AudioListener.Instance?.Target == player.Object || player.IsLocalTeammate;
         world.Sound.Play(isClimbing ? "climb" : StepSound(), player.Object, Falloff, isQuiet ? QuietVolume : OpponentVolume);

@@ -40,7 +40,7 @@ public sealed class ViewModel(PlayerManager player) : Component
     readonly Hands hands = new(player.Animator, isInView: true);
     readonly MeshView throwable = new() { CastsShadow = false };
     SceneObject weapon = null!;
-    float aiming, lowering = 1, reloading, recoil, kick = 1, recoilSide, stride, lagRight, lagDown, lastYaw, lastPitch, fall, fallSpeed;
+    float aiming, lowering = 1, reloading, recoil, kick = 1, recoilSide, lagRight, lagDown, lastYaw, lastPitch, fall, fallSpeed;
     Vector3 muzzle;                                               // relative to the eyes and the view
 
     /// <summary>
@@ -120,8 +120,8 @@ public sealed class ViewModel(PlayerManager player) : Component
         var sightPosition = new Vector3(-gun.Look.SightOffset, -gun.Look.SightHeight, .72f);
         var position = Vector3.Lerp(Vector3.Lerp(gun.Look.HipPosition, sightPosition, Smooth(aiming)), lowered, Smooth(lowering));
         position += gun.Look.ReloadOffset * reloading;
-        position += new Vector3(MathF.Sin(stride) * .022f + lagRight * .004f,
-            -MathF.Abs(MathF.Cos(stride)) * .02f - lagDown * .004f - fall * .02f, -recoil * .12f) * steady;
+        var bob = player.Pose.Bob;
+        position += new Vector3(bob.X * .022f + lagRight * .004f, bob.Y * .02f - lagDown * .004f - fall * .02f, -recoil * .12f) * steady;
         var sway = new Vector3(-recoil * 3.4f + lagDown * .25f, lagRight * -.3f + recoil * recoilSide,
             lagRight * .5f + recoil * recoilSide * 2) * steady;
         weapon.SetPose(mainCamera.Object.Position + Vector3.Transform(position + pose.Move, view),
@@ -147,7 +147,6 @@ public sealed class ViewModel(PlayerManager player) : Component
         float step = Math.Min(time, .05f), fallen = player.Mover.Grounded ? 0 : Math.Clamp(velocity.Y * .6f, -2, 6);
         fallSpeed += ((fallen - fall) * 190 - fallSpeed * 10) * step;
         fall += fallSpeed * step;
-        stride += player.Mover.Grounded ? (velocity with { Y = 0 }).Length() * time * 1.05f : 0;
     }
 
     /// <summary>Converts a point from the weapon camera to the main camera, which has a wider field of view.</summary>
