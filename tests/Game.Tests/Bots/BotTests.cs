@@ -197,7 +197,7 @@ public sealed class BotTests : MatchTest
         {
             (gun.AimInput, gun.FireInput) = (true, !hasFired);
             return bot.Find<BotBrain>()!.Target.Exists();
-        }, 1);
+        }, .5f);                                                  // before it turns to its next goal
         Assert.Equal((true, isHeard), (hasFired, isNoticed));
     }
 
