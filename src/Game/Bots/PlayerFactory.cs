@@ -75,8 +75,8 @@ public static class PlayerFactory
         if ((info.Bot ?? info.AutomatedBy) is { } skill) root.Attach(new BotBrain(skill));
         else if (!info.IsRemote && !info.IsBot)
         {
+            root.Attach(new WeaponInput());                       // first, so that players aim at what they saw in the last picture
             root.Attach(new PlayerInput());
-            root.Attach(new WeaponInput());
             root.Attach(new AutoFire());
         }
         // Movement comes after the controller, whose movement it sends.
