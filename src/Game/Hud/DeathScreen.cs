@@ -48,12 +48,11 @@ public sealed class DeathScreen : HudPart
     public override bool CapturesInput => true;
 
     /// <summary>
-    /// The top view can also be moved and turned. The left stick and the keys for moving never move the focus, even if they are arrow keys:
-    /// players press them before they respawn, and A or Space would buy something instead.
+    /// The top view can also be moved and turned. The left stick never moves the focus, because players push it before they respawn, and A
+    /// would buy something instead.
     /// </summary>
     public override bool LeavesToGame(string control) => MatchUi.IsGameKey(control)
         || control == "Jump" && respawn.Active || control is "HudCameraMode" or nameof(PadAxis.LeftX) or nameof(PadAxis.LeftY)
-            or "Left" or "Right" or "Forward" or "Back"
         || IsTopView && control is "MoveHorizontal" or "MoveVertical" or "LookHorizontal" or "LookLeft" or "LookRight";
 
     /// <summary>Free space for chat: below the standings, or in a portrait window above the button.</summary>

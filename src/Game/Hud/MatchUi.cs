@@ -44,11 +44,13 @@ public sealed class MatchUi : Component
     public RoundResult Result { get; init; } = new();
 
     /// <summary>
-    /// Controls that still reach the game on the death screen and the result, because players keep using them. A presses the buttons there,
-    /// even if the player crouches with it.
+    /// Controls that still reach the game on the death screen and the result, because players keep using them. The keys for moving never
+    /// move the focus there, even if they are arrow keys: Space would then buy something or leave the match. A presses the buttons, even if
+    /// the player crouches with it.
     /// </summary>
     internal static bool IsGameKey(string control) =>
-        (control is "Crouch" or "HudScores" || control == "HudChat" && RoomMembership.Instance is not null)
+        (control is "Crouch" or "HudScores" or "Left" or "Right" or "Forward" or "Back"
+            || control == "HudChat" && RoomMembership.Instance is not null)
         && World.Input.Bindings.Button(control)?.Pad != PadButton.A;
 
     /// <summary>Everything that is visible while playing.</summary>

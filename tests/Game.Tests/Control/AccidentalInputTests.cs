@@ -75,6 +75,26 @@ public sealed class AccidentalInputTests : MatchTest
     }
 
     [Fact]
+    public void Players_who_move_with_the_arrow_keys_can_be_ready_to_run_before_the_next_round()
+    {
+        me = BeginFight(bots: 0);
+        GameValues.MatchKind = MatchKind.Lan;
+        World.Input.Bindings.Rebind("Forward", InputEvent.Down(Key.Up));
+        GameManager.Instance!.EndRound();
+        World.Run(3);
+        World.Input.Feed(InputEvent.Down(Key.Up));
+        for (int i = 0; i < 4; i++)
+        {
+            World.Run(.6f);
+            Press(Key.Space);
+        }
+        Assert.IsType<Game.Hud.RoundResult>(World.Interface.Front);
+        GameManager.Instance.BeginNextRound();
+        World.Run(1);
+        Assert.Equal(1, me.PlayerController.Input.Stick.Y);
+    }
+
+    [Fact]
     public void Players_who_use_a_medkit_too_late_respawn_with_A()
     {
         me = BeginFight(bots: 0);
