@@ -27,16 +27,22 @@ public sealed class ShootingTests : MatchTest
         Assert.Equal(gun, me.WeaponManager.CurrentWeaponId);
     }
 
-    [Theory]
-    [InlineData(-20, true), InlineData(20, true), InlineData(50, false)]
-    public void A_knife_also_hits_opponents_beside_the_crosshair(float degrees, bool hits)
+    [Fact]
+    public void A_level_stroke_hits_an_opponent_who_ducks_while_running()
     {
         var (me, other) = Duel();
-        other.Mover.Teleport(new(2.2f, 0, 0));
         me.WeaponManager.RequestWeapon(WeaponIds.Knife);
         World.Run(1);
-        Shoot(me, other, () => me.Eye + Vector3.Transform(other.Chest - me.Eye, Rotations.Yaw(degrees)), .5f);
-        Assert.Equal(hits, other.PlayerHealth.HealthPercent < 100);
+        other.PlayerRotation.LookTowards(Vector3.UnitX);          // away from me
+        other.PlayerController.Input = new(Vector2.UnitY, Run: true);
+        Shoot(me, other, BesideHead, .5f);
+        Assert.True(other.PlayerHealth.HealthPercent < 100);
+
+        Vector3 BesideHead()
+        {
+            me.Mover.Teleport(other.Object.Position - new Vector3(2, 0, 0));
+            return me.Eye + Vector3.Transform(Vector3.UnitX, Rotations.Yaw(7));
+        }
     }
 
     [Fact]

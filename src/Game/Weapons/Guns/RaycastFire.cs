@@ -14,8 +14,11 @@ public sealed class RaycastFire : Component
     /// <summary>Units beyond weapon range at which shots still hit.</summary>
     public const float ExtraRange = 200;
 
-    /// <summary>Directions of a melee attack in degrees beside the crosshair, since the blade sweeps across the view.</summary>
-    static readonly float[] sweep = [0, -10, 10];
+    /// <summary>
+    /// Units below the eyes at which melee attacks start. Players who run duck a little, so a level attack from the eyes would pass over
+    /// them.
+    /// </summary>
+    const float MeleeBelowEyes = .2f;
 
     readonly List<ShotHit> hits = [];
     PlayerManager player = null!;
@@ -35,7 +38,7 @@ public sealed class RaycastFire : Component
         Shots++;
         byte zone = 0;
         var (from, forward) = player.Aim.ShotRay;
-        if (player.WeaponManager.Gun.Handling.IsMelee) forward = MeleeDirection(from, forward, weapon.Parameters.Range);
+        if (player.WeaponManager.Gun.Handling.IsMelee) from.Y -= MeleeBelowEyes;
         var aim = ShotAim.Of(forward, spread, World.Random);
         for (int i = 0; i < weapon.Data.Pellets; i++)
         {
@@ -52,18 +55,6 @@ public sealed class RaycastFire : Component
         int[] packed = hits.Count == 0 ? [] : new int[hits.Count];
         for (int i = 0; i < packed.Length; i++) packed[i] = hits[i].Packed;
         ShotSync.Send(aim, zone, packed);
-    }
-
-    /// <summary>Direction in which a melee attack meets an opponent, or straight ahead if there is none.</summary>
-    Vector3 MeleeDirection(Vector3 from, Vector3 forward, float range)
-    {
-        foreach (float turn in sweep)
-        {
-            var direction = Vector3.Transform(forward, Rotations.Yaw(turn));
-            if (World.Physics.RayCast(from, direction, range, GameLayers.Shootable, out var hit, Object.Root)
-                && PlayerManager.Of(hit.Object) is { } target && player.CanHit(target)) return direction;
-        }
-        return forward;
     }
 
     /// <summary>Adds a pellet to the hits on a player.</summary>
