@@ -13,19 +13,30 @@ public sealed partial class GameManager
     Vector3[] SpawnPointsOf(int team) => team switch { 1 => Plan.TeamOneSpawns, 2 => Plan.TeamTwoSpawns, _ => Plan.FreeSpawns };
 
     /// <summary>
-    /// Spawn point at the start of the round. Some are safer than others, so players take turns at the first eight, and their neighbours
-    /// change. With "^", the first two players always share a pair of points that are far apart, and the first four either the first
-    /// or the last four.
+    /// Spawn point of each player at the start of eight successive rounds. Some are safer than others, so each player gets all of them in
+    /// turn, beside changing neighbours. The first two players always share a pair of points that are far apart, and the first four players
+    /// either the first or the last four.
     /// </summary>
+    static readonly int[][] startPoints =
+    [
+        [0, 1, 2, 3, 4, 5, 6, 7],
+        [1, 0, 3, 2, 6, 7, 5, 4],
+        [2, 3, 1, 0, 5, 4, 7, 6],
+        [3, 2, 0, 1, 7, 6, 4, 5],
+        [4, 5, 7, 6, 1, 0, 2, 3],
+        [5, 4, 6, 7, 2, 3, 0, 1],
+        [7, 6, 5, 4, 0, 1, 3, 2],
+        [6, 7, 4, 5, 3, 2, 1, 0],
+    ];
+
+    /// <summary>Spawn point at the start of the round, the same on all devices.</summary>
     /// <param name="spawnIndex">Unique for each player.</param>
     /// <param name="team">0 without teams.</param>
     public Vector3 SpawnPointOfRound(int spawnIndex, int team)
     {
-        const int places = 8, step = 5;                           // neighbouring points rarely in a row
         var points = SpawnPointsOf(team);
-        int turn = step * (matchNumber + State.Round) % places;
-        int exchange = turn / 2 % (spawnIndex < 2 ? 1 : spawnIndex < 4 ? 2 : 4); // or the same two players would always be neighbours
-        return points[(spawnIndex ^ turn ^ exchange) % places % points.Length];
+        int[] ofPlayers = startPoints[(matchNumber + State.Round) % startPoints.Length];
+        return points[ofPlayers[spawnIndex % ofPlayers.Length] % points.Length];
     }
 
     /// <summary>

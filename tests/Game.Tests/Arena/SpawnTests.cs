@@ -69,7 +69,7 @@ public sealed class SpawnTests : MatchTest
             Assert.Equivalent(rounds[0], rounds.Select(starts => starts[seat]), strict: true);
             var neighbours = rounds.Select(starts => starts.Index().Where(other => other.Index != seat)
                 .MinBy(other => Vector3.Distance(starts[seat], other.Item)).Index);
-            Assert.All(neighbours.CountBy(static neighbour => neighbour), static times => Assert.InRange(times.Value, 1, players / 2));
+            Assert.All(neighbours.CountBy(static neighbour => neighbour), static times => Assert.Equal(players / 4, times.Value));
         }
     }
 
