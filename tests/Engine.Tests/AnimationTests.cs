@@ -93,6 +93,24 @@ public sealed class AnimationTests : GameTest
         }
     }
 
+    /// <summary>Players see this movement in their gun all the time.</summary>
+    [Theory]
+    [InlineData(7, false, 5), InlineData(2.6f, true, 1)]
+    public void What_players_carry_moves_calmly_while_they_run_or_crouch(float speed, bool isCrouching, float max)
+    {
+        var (animator, pose) = Body();
+        animator.IsCrouching = isCrouching;
+        float moved = 0;
+        for (int i = 0; i < 300; i++)
+        {
+            float height = pose.Bob.Y;
+            pose.Object.Position += Vector3.UnitX * speed * .01f;
+            World.Step(.01f);
+            if (i >= 100) moved += MathF.Abs(pose.Bob.Y - height);
+        }
+        Assert.InRange(moved / 2, 0, max);                        // per second
+    }
+
     [Theory]
     [InlineData(0, 0), InlineData(1.3f, 0), InlineData(2.6f, 0), InlineData(2.6f, 45), InlineData(2.6f, 90), InlineData(2.6f, 135)]
     [InlineData(2.6f, 180), InlineData(2.6f, -135), InlineData(2.6f, -90), InlineData(2.6f, -45)]

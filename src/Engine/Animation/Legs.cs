@@ -49,8 +49,14 @@ sealed partial class Legs
     /// <summary>Progress of a pair of steps from 0 to 1. The left foot lands at 0, the right one at 0.5.</summary>
     public float Phase => phase;
 
-    /// <summary>Movement of what a walking body carries, to the right and up, from -1 to 1. It is lowest when a foot lands.</summary>
-    public Vector2 Bob => new Vector2(Swing, -MathF.Abs(MathF.Cos(phase * MathF.Tau))) * (moving * (1 - InAir));
+    /// <summary>
+    /// Movement of what a running body carries, to the right and up, from -1 to 1. It is lowest when a foot lands, and fades at the small,
+    /// quick steps of slow or crouching players.
+    /// </summary>
+    public Vector2 Bob => new Vector2(Swing, -MathF.Abs(MathF.Cos(phase * MathF.Tau))) * (Effort * (1 - InAir));
+
+    /// <summary>Increases from 0 for a slow walk to 1 for a run.</summary>
+    float Effort => Math.Clamp((Speed - 1.2f) / 2.6f, 0, 1);
 
     /// <summary>Restarts from the body's current position in the next frame.</summary>
     public void Reset() => fresh = true;
@@ -125,11 +131,10 @@ sealed partial class Legs
 
     void Stride(float yaw, float seconds)
     {
-        float effort = Math.Clamp((Speed - 1.2f) / 2.6f, 0, 1);
+        float effort = Effort;
         moving = Smoothing.Approach(moving, Smooth(Speed / .8f), 20, seconds);
-        float sprint = Math.Clamp((Speed - 3.8f) / 1.5f, 0, 1);    // longer steps instead of more than four a second
-        float ground = .62f - .25f * effort - .06f * sprint;      // share of a stride in which a foot is on the ground
-        float stride = (Math.Min(.36f + .14f * Speed, .82f) + .2f * sprint) * (1 - .3f * Crouched);
+        float ground = .62f - .31f * effort;                      // share of a stride in which a foot is on the ground
+        float stride = Math.Min(.31f + .19f * Speed, 1.02f) * (1 - .3f * Crouched);
         phase = (phase + (Speed * ground / stride + shuffle * 2 * (1 - moving)) * seconds) % 1;
         float angle = Heading - yaw, sine = MathF.Sin(angle), cosine = MathF.Cos(angle);
         var direction = Speed > .01f
