@@ -66,7 +66,7 @@ sealed partial class CharacterMesh
         new Ring(-.03f, thick, thick), new Ring(length * .25f, thick * .85f, thick * .85f, bend * .06f),
         new Ring(length * .6f, thick * .5f, thick * .5f, bend * .38f), new Ring(length, .003f, .003f, bend));
 
-    /// <summary>A transverse crest from ear to ear.</summary>
+    /// <summary>A transverse crest from ear to ear. Near walls, a larger one hides the crosshair over the shoulder more often.</summary>
     public void PlumedHelmet()
     {
         using var _ = Sized();
@@ -75,8 +75,8 @@ sealed partial class CharacterMesh
         {
             m.On((int)Bone.Head).Slab(.07f, .01f, Dark, (.19f, .17f), (.2f, .22f), (.13f, .3f), (0, .33f), (-.13f, .3f), (-.2f, .22f),
                 (-.19f, .17f), (-.1f, .24f), (.1f, .24f));
-            m.On((int)Bone.Head, TintKind.Main).Slab(.05f, .012f, Plate, (.2f, .2f), (.275f, .2f), (.25f, .31f), (.16f, .4f), (0, .44f),
-                (-.16f, .4f), (-.25f, .31f), (-.275f, .2f), (-.2f, .2f), (-.13f, .29f), (0, .32f), (.13f, .29f));
+            m.On((int)Bone.Head, TintKind.Main).Slab(.05f, .012f, Plate, (.2f, .2f), (.25f, .2f), (.225f, .29f), (.145f, .36f), (0, .39f),
+                (-.145f, .36f), (-.225f, .29f), (-.25f, .2f), (-.2f, .2f), (-.13f, .29f), (0, .32f), (.13f, .29f));
         }
     }
 
