@@ -11,6 +11,12 @@ namespace Game.Weapons;
 /// <summary>Aim and muzzle position of a player in every camera mode.</summary>
 public sealed class PlayerAim : Component
 {
+    /// <summary>
+    /// Units below the eyes at which melee attacks start. Players who run duck a little, so a level attack from the eyes would pass over
+    /// them.
+    /// </summary>
+    const float MeleeBelowEyes = .2f;
+
     PlayerManager player = null!;
 
     public required HeldGun HeldGun { get; init; }
@@ -36,11 +42,12 @@ public sealed class PlayerAim : Component
     {
         get
         {
-            var eye = player.Eye;
-            return (eye, CameraMode switch
+            Vector3 eye = player.Eye, from = eye;
+            if (player.WeaponManager.Gun.Handling.IsMelee) from.Y -= MeleeBelowEyes;
+            return (from, CameraMode switch
             {
-                Weapons.CameraMode.ThirdPerson => Vector3.Normalize(PointUnderCrosshair(eye, player.PlayerRotation.View) - eye),
-                Weapons.CameraMode.TopView => Vector3.Normalize(TopViewMark.Point - eye),
+                Weapons.CameraMode.ThirdPerson => Vector3.Normalize(PointUnderCrosshair(eye, player.PlayerRotation.View) - from),
+                Weapons.CameraMode.TopView => Vector3.Normalize(TopViewMark.Point - from),
                 _ => player.PlayerRotation.Forward,
             });
         }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Input;
+using Game.Control;
 using Game.Core;
 using Game.Weapons;
 using Game.Weapons.Guns;
@@ -37,6 +38,7 @@ public sealed class ShootingTests : MatchTest
         other.PlayerController.Input = new(Vector2.UnitY, Run: true);
         Shoot(me, other, BesideHead, .5f);
         Assert.True(other.PlayerHealth.HealthPercent < 100);
+        Assert.Equal(other, me.Find<AutoFire>()!.Target);         // which also colours the crosshair
 
         Vector3 BesideHead()
         {

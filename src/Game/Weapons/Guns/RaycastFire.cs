@@ -14,12 +14,6 @@ public sealed class RaycastFire : Component
     /// <summary>Units beyond weapon range at which shots still hit.</summary>
     public const float ExtraRange = 200;
 
-    /// <summary>
-    /// Units below the eyes at which melee attacks start. Players who run duck a little, so a level attack from the eyes would pass over
-    /// them.
-    /// </summary>
-    const float MeleeBelowEyes = .2f;
-
     readonly List<ShotHit> hits = [];
     PlayerManager player = null!;
 
@@ -38,7 +32,6 @@ public sealed class RaycastFire : Component
         Shots++;
         byte zone = 0;
         var (from, forward) = player.Aim.ShotRay;
-        if (player.WeaponManager.Gun.Handling.IsMelee) from.Y -= MeleeBelowEyes;
         var aim = ShotAim.Of(forward, spread, World.Random);
         for (int i = 0; i < weapon.Data.Pellets; i++)
         {
