@@ -52,7 +52,7 @@ sealed class FilmActor(Outfit outfit, int gun) : StandingFighter(outfit, gun)
         }
         ShotEffects.MuzzleFlash(World, Object, from, ahead);
         ShotEffects.Tracer(World, from, to);
-        World.Sound.Play(sound, Object, delay: 0);                // with a delay, for an even rhythm
+        World.Sound.Play(sound, Object, delay: 0);                // any delay, even 0, keeps the rhythm exact
         Gun.CountShot();
         return to;
     }
