@@ -13,7 +13,7 @@ public sealed class PlayerAim : Component
 {
     /// <summary>
     /// Units below the eyes at which melee attacks start. Players who run duck a little, so a level attack from the eyes would pass over
-    /// them.
+    /// them. The whole attack is lower: if it rose to the crosshair, it would pass over players in front of a wall in third person.
     /// </summary>
     const float MeleeBelowEyes = .2f;
 
@@ -46,8 +46,8 @@ public sealed class PlayerAim : Component
             if (player.WeaponManager.Gun.Handling.IsMelee) from.Y -= MeleeBelowEyes;
             return (from, CameraMode switch
             {
-                Weapons.CameraMode.ThirdPerson => Vector3.Normalize(PointUnderCrosshair(eye, player.PlayerRotation.View) - from),
-                Weapons.CameraMode.TopView => Vector3.Normalize(TopViewMark.Point - from),
+                Weapons.CameraMode.ThirdPerson => Vector3.Normalize(PointUnderCrosshair(eye, player.PlayerRotation.View) - eye),
+                Weapons.CameraMode.TopView => Vector3.Normalize(TopViewMark.Point - eye),
                 _ => player.PlayerRotation.Forward,
             });
         }

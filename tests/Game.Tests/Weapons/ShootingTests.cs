@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Input;
 using Game.Control;
+using Game.Control.Cameras;
 using Game.Core;
 using Game.Weapons;
 using Game.Weapons.Guns;
@@ -45,6 +46,19 @@ public sealed class ShootingTests : MatchTest
             me.Mover.Teleport(other.Object.Position - new Vector3(2, 0, 0));
             return me.Eye + Vector3.Transform(Vector3.UnitX, Rotations.Yaw(7));
         }
+    }
+
+    [Fact]
+    public void In_third_person_a_level_stroke_hits_an_opponent_in_front_of_a_wall()
+    {
+        var (me, other) = Duel();
+        CameraManager.Instance!.SetCameraMode(CameraMode.ThirdPerson);
+        me.WeaponManager.RequestWeapon(WeaponIds.Knife);
+        me.Mover.Teleport(new(0, 0, -6));
+        other.Mover.Teleport(new(0, 0, -8));
+        World.Run(1);
+        Shoot(me, other, () => me.Eye + Vector3.Transform(-Vector3.UnitZ, Rotations.Yaw(-18)), .5f);
+        Assert.True(other.PlayerHealth.HealthPercent < 100);
     }
 
     [Fact]
