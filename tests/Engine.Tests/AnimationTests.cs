@@ -111,6 +111,19 @@ public sealed class AnimationTests : GameTest
         Assert.InRange(moved / 2, 0, max);                        // per second
     }
 
+    [Fact]
+    public void What_players_carry_does_not_leap_when_they_change_direction()
+    {
+        var (_, pose) = Body();
+        for (int i = 0; i < 600; i++)
+        {
+            var before = pose.Bob;
+            pose.Object.Position += Vector3.UnitX * (i / 70 % 2 == 0 ? .07f : -.07f);
+            World.Step(.01f);
+            Assert.InRange(Vector2.Distance(pose.Bob, before), 0, .15f);
+        }
+    }
+
     [Theory]
     [InlineData(0, 0), InlineData(1.3f, 0), InlineData(2.6f, 0), InlineData(2.6f, 45), InlineData(2.6f, 90), InlineData(2.6f, 135)]
     [InlineData(2.6f, 180), InlineData(2.6f, -135), InlineData(2.6f, -90), InlineData(2.6f, -45)]

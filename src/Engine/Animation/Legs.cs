@@ -21,7 +21,7 @@ sealed partial class Legs
 
     Vector3 lastPosition;
     Vector2 velocity;                                             // velocity to the right and forward, in metres per second
-    float phase, time, climbSpeed, dip, dipSpeed, shuffle, moving;
+    float phase, time, climbSpeed, dip, dipSpeed, shuffle, moving, bobbing;
     bool wasInAir, pivoting, fresh = true;
 
     public Foot Left, Right;
@@ -53,7 +53,7 @@ sealed partial class Legs
     /// Movement of what a running body carries, to the right and up, from -1 to 1. It is lowest when a foot lands, and fades at the small,
     /// quick steps of slow or crouching players.
     /// </summary>
-    public Vector2 Bob => new Vector2(Swing, -MathF.Abs(MathF.Cos(phase * MathF.Tau))) * (Effort * (1 - InAir));
+    public Vector2 Bob => new Vector2(Swing, Swing * Swing - 1) * (bobbing * (1 - InAir));
 
     /// <summary>Increases from 0 for a slow walk to 1 for a run.</summary>
     float Effort => Math.Clamp((Speed - 1.2f) / 2.6f, 0, 1);
@@ -91,6 +91,7 @@ sealed partial class Legs
         velocity += (new Vector2(moved.X, moved.Z) - velocity) * quick;
         climbSpeed += (moved.Y - climbSpeed) * quick;
         Speed = velocity.Length();
+        bobbing = Smoothing.Approach(bobbing, Effort, 8, seconds); // slow, because players often stop briefly to change direction
         time += seconds;
     }
 
