@@ -46,6 +46,9 @@ static class LayoutFaults
                 faults.Add($"{where}: {Describe(control)} leaves its pane");
             if (!control.Canvas!.CanvasBounds.Inset(-Slack).Contains(area.TopLeft + area.Size))
                 faults.Add($"{where}: {Describe(control)} leaves the screen");
+            if (control is Button golden && golden.Style == Theme.Primary && controls.Any(next => next.Control is CaptionButton
+                && next.Control.Parent == control.Parent && next.Area.X >= area.X + area.Width))
+                faults.Add($"{where}: {Describe(control)} isn't on the right, like the main button of other windows");
             foreach (var (other, place) in controls.Take(i))
                 if (!control.IsWithin(other) && !other.IsWithin(control) && Overlap(area, place))
                     faults.Add($"{where}: {Describe(control)} overlaps {Describe(other)}");

@@ -54,8 +54,8 @@ public sealed class TrailerAdverts : Panel, IAdverts
             Ui.Icon("close", () => IsAsking = true, 44, Theme.Tab).Consequential())
                 .At(1, 0, -24, 15),
             question = Ui.Window("Stop watching?", 460, Ui.Paragraph("You only get the reward if you watch to the end.", Theme.Normal),
-                Ui.Row(keepWatching = Ui.Primary("Keep watching", () => IsAsking = false).Growing(),
-                    Ui.Button("Close", () => isCancelled = true, height: 54))).Hidden());
+                Ui.Row(Ui.Button("Close", () => isCancelled = true, height: 54),
+                    keepWatching = Ui.Primary("Keep watching", () => IsAsking = false).Growing())).Hidden());
     }
 
     public void Show(string tag, Action watched, Action? notAvailable)

@@ -11,8 +11,8 @@ public sealed class QuitPopup(Action quit) : Popup
     public override Element FirstFocus => stayButton;
 
     protected override Element Layout() => Ui.Window("Quit Zantorix?", 480, Close, Ui.Space(2),
-        Ui.Row(stayButton = Ui.Primary("Stay", Close, height: 50).Growing(),
-            Ui.Button("Quit", FadeAndQuit, Theme.Dangerous, height: 50).Growing()));
+        Ui.Row(Ui.Button("Quit", FadeAndQuit, Theme.Dangerous, height: 50).Growing(),
+            stayButton = Ui.Primary("Stay", Close, height: 50).Growing()));
 
     void FadeAndQuit()
     {
