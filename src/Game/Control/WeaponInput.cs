@@ -65,15 +65,16 @@ public sealed class WeaponInput : Component
         mustReleaseFire &= input.IsDown("HudFire");               // also while dead: a new press counts from the respawn on
         if (!player.IsAlive()) return;
         var gun = player.WeaponManager.Gun;
-        bool holdsAim = input.Held("HudAim");
-        if (holdsAim != heldAim) clicked = double.NegativeInfinity; // else it would fire without the sight, or replace a triggered bomb
-        if (input.Pressed("HudFire") && !mustReleaseFire) clicked = World.Time;
-        gun.FireInput |= input.Held("HudFire") && !mustReleaseFire || World.Time - clicked <= ClickMemory && !gun.IsReloading;
-        gun.ReloadInput |= input.Pressed("HudReload");
+        bool wasAiming = gun.AimInput, holdsAim = input.Held("HudAim");
         if (AimAction != AimAction.Detonate) UpdateAiming(input.Pressed("HudAim"), holdsAim);
         heldAim = holdsAim;
         aimsInCurrentView = IsLasting && aimsInCurrentView != input.Pressed("HudAim1"); // keeps the current camera mode
         gun.AimInput = AimAction == AimAction.Detonate ? input.Pressed("HudAim") : IsAiming || aimsInCurrentView;
+        // An early click would now fire without the sight, or replace a triggered bomb.
+        if (gun.AimInput ? gun.IsDetonator : wasAiming) clicked = double.NegativeInfinity;
+        if (input.Pressed("HudFire") && !mustReleaseFire) clicked = World.Time;
+        gun.FireInput |= input.Held("HudFire") && !mustReleaseFire || World.Time - clicked <= ClickMemory && !gun.IsReloading;
+        gun.ReloadInput |= input.Pressed("HudReload");
     }
 
     AimAction AimAction => player.WeaponManager.Gun.Handling.AimAction;

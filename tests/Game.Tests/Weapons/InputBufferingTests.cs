@@ -74,6 +74,28 @@ public sealed class InputBufferingTests : MatchTest
     }
 
     [Theory]
+    [InlineData(MouseButton.Right, MouseButton.Left)]
+    [InlineData(MouseButton.Left, MouseButton.Right)]
+    public void A_click_while_players_tap_the_aim_button_fires_when_the_gun_is_ready(MouseButton first, MouseButton second)
+    {
+        const int revolver = 23;
+        weapons.PickUpGun(revolver, -1);
+        World.Run(1);
+        int shots = 0;
+        weapons.Gun.Fired += () => shots++;
+        weapons.Gun.FireInput = true;
+        World.Run(weapons.CurrentWeapon!.Parameters.FireSeconds - .16f);
+        foreach (var input in (InputEvent[])[InputEvent.Down(first, default), InputEvent.Down(second, default),
+            InputEvent.Up(MouseButton.Left, default), InputEvent.Up(MouseButton.Right, default)])
+        {
+            World.Input.Feed(input);
+            World.Run(.03f);
+        }
+        World.Run(.3f);
+        Assert.Equal((2, true), (shots, weapons.Gun.IsAiming));
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void The_fire_button_works_after_a_respawn_unless_it_is_held_since_the_death(bool isHeldSinceDeath)
