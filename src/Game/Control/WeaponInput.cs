@@ -89,14 +89,17 @@ public sealed class WeaponInput : Component
         if (held && !heldAim) heldSince = double.NegativeInfinity; // without a press: held since before the respawn or in a menu
         if (pressed)
         {
-            if (IsAiming || aimsInCurrentView) StopAll(); else heldSince = World.Time;
+            // During a reload, the sight is already down. So a tap keeps it there, but holding the button aims after the reload.
+            if (IsAiming && player.WeaponManager.Gun.IsReloading) heldSince = double.NegativeInfinity;
+            else if (CanAim && (IsAiming || aimsInCurrentView)) StopAll();
+            else heldSince = World.Time;
             if (AimAction == AimAction.ChangeGrip) player.WeaponManager.Gun.Grip.Switch();
         }
         if (heldSince is not null && CanAim) StartAiming();
         if (held) return;
         bool wasTap = World.Time - heldSince <= MaxTapTime;
         if (heldSince is not null && !wasTap) StopAiming();
-        if (IsAiming || !wasTap) heldSince = null;
+        if (CanAim && IsAiming || !wasTap) heldSince = null;
     }
 
     void StartAiming()
