@@ -160,7 +160,7 @@ public sealed class MenuShopTests : MenuTest
         screen.Press(Key.Escape);
         data.GameData.Diamond = 2;
         screen.Click("texture 24");
-        screen.Click("Buy skin");
+        screen.Click("Buy only the skin");                        // not Surgeon
         Assert.Equal("Skin 12", data.GameData.PlayerName);
         screen.Press(Key.Escape);
         Assert.Equal(new(7, 18), data.GameData.EquippedOutfit);

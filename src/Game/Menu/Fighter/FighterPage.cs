@@ -111,7 +111,7 @@ public sealed class FighterPage() : MenuPage(MenuSection.Fighter)
         bool isEquipped = CharacterShop.Owns(selectedTexture) && CharacterShop.IsEquipped(Character);
         offer.Enabled = !isEquipped;
         if (!CharacterShop.Owns(selectedTexture))
-            offer.Show(Texts.Of("Buy skin"), BuyOrEquip, true, Currency.Diamond,
+            offer.Show(Texts.Of(CharacterShop.Owns(Character) ? "Buy skin" : "Buy only the skin"), BuyOrEquip, true, Currency.Diamond,
                 CharacterTable.Instance.TexturePriceOf(selectedTexture, Character.Id));
         else if (!CharacterShop.Owns(Character))
             offer.Show(Texts.Of("Buy {[STATIC]}", new(Static: Texts.Of(Character.Name))), BuyOrEquip, true,
