@@ -13,7 +13,8 @@ public sealed class PlayerAim : Component
 {
     /// <summary>
     /// Units below the eyes at which melee attacks start. Players who run duck a little, so a level attack from the eyes would pass over
-    /// them. The whole attack is lower: if it rose to the crosshair, it would pass over players in front of a wall in third person.
+    /// them. The whole attack is lower, unless the crosshair is on a target: if it rose to a wall, it would pass over players in front of
+    /// it.
     /// </summary>
     const float MeleeBelowEyes = .2f;
 
@@ -44,12 +45,13 @@ public sealed class PlayerAim : Component
         {
             Vector3 eye = player.Eye, from = eye;
             if (player.WeaponManager.Gun.Handling.IsMelee) from.Y -= MeleeBelowEyes;
-            return (from, CameraMode switch
+            var (point, isTarget) = CameraMode switch
             {
-                Weapons.CameraMode.ThirdPerson => Vector3.Normalize(PointUnderCrosshair(eye, player.PlayerRotation.View) - eye),
-                Weapons.CameraMode.TopView => Vector3.Normalize(TopViewMark.Point - eye),
-                _ => player.PlayerRotation.Forward,
-            });
+                Weapons.CameraMode.ThirdPerson => ThirdPersonMark(eye, player.PlayerRotation.View),
+                Weapons.CameraMode.TopView => TopViewMark,
+                _ => (eye + player.PlayerRotation.Forward, false),
+            };
+            return (from, Vector3.Normalize(point - (isTarget ? from : eye)));
         }
     }
 
@@ -68,7 +70,7 @@ public sealed class PlayerAim : Component
             var direction = rotation.SteadyView.Forward();
             if (CameraMode == Weapons.CameraMode.ThirdPerson)
             {
-                var path = PointUnderCrosshair(eye, rotation.SteadyView) - eye;
+                var path = ThirdPersonMark(eye, rotation.SteadyView).Point - eye;
                 direction = path + direction * Math.Max(0, nearest - path.Length());
             }
             else if (CameraMode == Weapons.CameraMode.TopView && TopViewMark is (var target, true)) direction = target - eye;
@@ -98,8 +100,11 @@ public sealed class PlayerAim : Component
         World.Physics.RayCast(eye, direction, distance, GameLayers.Shootable, out var hit, Object)
         && (PlayerManager.Of(hit.Object) is not null || hit.Object.Find<ExplosiveBarrel>() is not null);
 
-    /// <summary>Point under the third-person crosshair. The search starts next to the player, so it ignores what is behind them.</summary>
-    public Vector3 PointUnderCrosshair(Vector3 eye, Quaternion view)
+    /// <summary>
+    /// Point under the third-person crosshair, and whether it is a player. The search starts next to the player, so it ignores what is
+    /// behind them.
+    /// </summary>
+    public (Vector3 Point, bool IsTarget) ThirdPersonMark(Vector3 eye, Quaternion view)
     {
         const float start = .6f, range = 300, pointBlank = 4;
         var forward = view.Forward();
@@ -108,13 +113,13 @@ public sealed class PlayerAim : Component
         bool hasHit = World.Physics.RayCast(beside, forward, start, GameLayers.Bodies, out var hit, Object)
             || World.Physics.RayCast(from, forward, range, GameLayers.Shootable, out hit, Object);
         var point = hasHit ? hit.Point : from + forward * range;
-        if (hasHit && PlayerManager.Of(hit.Object) is not null) return point;
+        if (hasHit && PlayerManager.Of(hit.Object) is not null) return (point, true);
         // The eyes are beside the camera, so a player who isn't under the crosshair may be in the way. The shot passes them as closely as
         // the crosshair, except right in front of the shooter.
         var path = point - eye;
         float length = path.Length();
-        return World.Physics.RayCast(eye, path / length, length, GameLayers.Shootable, out var obstacle, Object)
+        return (World.Physics.RayCast(eye, path / length, length, GameLayers.Shootable, out var obstacle, Object)
             && obstacle.Distance > pointBlank && PlayerManager.Of(obstacle.Object) is { } other
-            ? from + forward * Vector3.Dot(other.Chest - from, forward) : point;
+            ? from + forward * Vector3.Dot(other.Chest - from, forward) : point, false);
     }
 }

@@ -62,6 +62,29 @@ public sealed class ShootingTests : MatchTest
     }
 
     [Fact]
+    public void In_third_person_strokes_hit_the_part_of_an_opponent_under_the_crosshair()
+    {
+        var (me, other) = Duel();
+        CameraManager.Instance!.SetCameraMode(CameraMode.ThirdPerson);
+        me.WeaponManager.RequestWeapon(WeaponIds.Knife);
+        other.Mover.Teleport(new(2, 0, 0));
+        me.PlayerRotation.LookTowards(Vector3.UnitX);
+        World.Run(1);
+        var (cases, hits) = (0, 0);
+        for (float up = -1; up < 1; up += .05f)
+            for (float aside = -1; aside < 1; aside += .05f)
+            {
+                me.PlayerRotation.LookTowards(new(1, up, aside));
+                if (!me.Aim.ThirdPersonMark(me.Eye, me.PlayerRotation.View).IsTarget) continue;
+                cases++;
+                var (from, direction) = me.Aim.ShotRay;
+                if (World.Physics.RayCast(from, direction, 3, GameLayers.Bodies, out _, me.Object)) hits++;
+            }
+        Assert.InRange(hits, cases * .97f, cases);
+        Assert.True(cases > 50);
+    }
+
+    [Fact]
     public void Headshots_do_more_damage()
     {
         var (me, other) = Duel();
