@@ -26,7 +26,7 @@ sealed class SuppliesPane : Pane
                 new Button(Theme.Plain, () => Buy(supply)) { Size = new(0, 38) }.Consequential()
                     .With(MenuUi.Amount("cash", $"{supply.Price}").At(.5f, .5f))));
         }
-        this.With(Ui.Row(MenuUi.Caption("YOUR SUPPLIES"), Ui.Space(2), Bonus("drop", proPack)), row,
+        this.With(Ui.Row(MenuUi.Caption("YOUR EQUIPMENT"), Ui.Space(2), Bonus("drop", proPack)), row,
             new Stack(across: true, gap: 8) { Align = .5f, Size = new(0, 38) }.With(Bonus("xp", booster), claims));
     }
 
