@@ -5,10 +5,10 @@ namespace Content.Weapons;
 /// <summary>The colours of a gun: shell, metal, accent, grips and lights.</summary>
 sealed record GunColours(uint Shell, uint Metal, uint Accent, uint Grip, uint Light)
 {
-    static readonly uint cream = Colour.Hex(0xe6e1d6), ink = Colour.Hex(0x2b313f), leather = Colour.Hex(0x4d3f38),
+    static readonly uint cream = Colour.Hex(0xb2ab9e), ink = Colour.Hex(0x2b313f), leather = Colour.Hex(0x4d3f38),
         iron = Colour.Hex(0x566072),
         wood = Colour.Hex(0xa3683a), cyan = Colour.Hex(0x8ff4ff), amber = Colour.Hex(0xffb04a), gold = Colour.Hex(0xe9b44c),
-            white = Colour.Hex(0xf6f4ee);
+        white = Colour.Hex(0xbdb9b1);                             // lighter paint has no shape in the sun
 
     public static readonly GunColours
         Plain = new(cream, ink, Palette.Teal, leather, cyan),

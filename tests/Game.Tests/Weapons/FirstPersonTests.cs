@@ -43,6 +43,18 @@ public sealed class FirstPersonTests : MatchTest
         Assert.Empty(faults);
     }
 
+    /// <summary>Lighter paint looks plain white in the sun, without edges, and the lights on it can't be seen.</summary>
+    [Fact]
+    public void Guns_are_not_too_bright_for_the_sun()
+    {
+        const float brightest = .55f;
+        var guns = WeaponTable.Instance.All.Where(static w => w.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary
+            or WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary);
+        Assert.Empty(guns.Where(static w => GunLook.Of(w.WeaponId).Body.Vertices.Any(static v => (v.Material >> 16 & 255) == 0 // no light
+            && Colour.Linear(v.Colour) is var paint && Math.Min(paint.X, Math.Min(paint.Y, paint.Z)) > brightest))
+            .Select(static w => w.Name));
+    }
+
     [Fact]
     public void Grenades_are_in_the_fist_until_their_release()
     {
