@@ -19,6 +19,9 @@ sealed class BotAim(PlayerManager self, BotSkill skill)
     /// </summary>
     const float InitialError = 7, WarningSeconds = .8f;
 
+    /// <summary>Seconds without sight of the target after which the bot has to find its aim again.</summary>
+    const float TrackingMemory = 3;
+
     /// <summary>Maximum error in degrees when the target is visible.</summary>
     const float MaxError = 17;
 
@@ -26,7 +29,7 @@ sealed class BotAim(PlayerManager self, BotSkill skill)
     PlayerManager? previousTarget;
     Vector3 knownVelocity;
     float trackingTime, yawSpeed, pitchSpeed, glanceAngle;
-    double nextGlance, nextBurst;
+    double nextGlance, nextBurst, lastTracked;
     int shotsInBurst, previousRounds;
 
     /// <summary>Turns the view in a direction.</summary>
@@ -74,13 +77,18 @@ sealed class BotAim(PlayerManager self, BotSkill skill)
             MathF.Abs(pitchSpeed * time) > MathF.Abs(pitchLeft) ? pitchLeft : pitchSpeed * time);
     }
 
+    /// <summary>True once the first shots at this target, which go wide, are over.</summary>
+    public bool HasWarned(PlayerManager target) => IsTracking(target) && trackingTime >= WarningSeconds;
+
+    bool IsTracking(PlayerManager target) => target == previousTarget && World.Current.Time - lastTracked < TrackingMemory;
+
     /// <summary>Tracks the visible part of the target and fires in bursts.</summary>
     public void AimAndFire(PlayerManager target, Vector3 aimPoint)
     {
         double now = World.Current.Time;
         float time = World.Current.FrameTime;
-        trackingTime = target == previousTarget && self.Life.CanUseWeapons ? trackingTime + time : 0;
-        previousTarget = target;
+        trackingTime = IsTracking(target) && self.Life.CanUseWeapons ? trackingTime + time : 0;
+        (previousTarget, lastTracked) = (target, now);
         // Predicts the target's movement from its recent velocity, and lags slightly behind its own.
         knownVelocity += (target.Mover.Velocity - knownVelocity) * Smoothing.Share(1, time / skill.Notice);
         var direction = aimPoint + (knownVelocity - target.Mover.Velocity) * .12f - self.Mover.Velocity * .04f - self.Eye;

@@ -20,7 +20,7 @@ public sealed partial class BotBrain
     void Decide(GameManager match)
     {
         ManageGun();
-        barrel = perception.SeesTarget ? surroundings.FindBarrel(Target!) : null;
+        barrel = perception.SeesTarget && aim.HasWarned(Target!) ? surroundings.FindBarrel(Target!) : null;
         if (surroundings.FindEscape() is { } escape)
         {
             movement.LeaveCover();

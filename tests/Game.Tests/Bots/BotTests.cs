@@ -136,6 +136,39 @@ public sealed class BotTests : MatchTest
         Assert.True(seconds[10] >= atLeast && seconds[0] <= dangerous, $"they take {string.Join(' ', seconds.Select(s => $"{s:0.0}"))} s");
     }
 
+    /// <summary>Players must hear shots before one hits, or a barrel next to them explodes.</summary>
+    [Fact]
+    public void Bots_miss_with_their_first_shots_each_time_they_meet_a_player()
+    {
+        var (person, bot) = (Person(TestArena.Name), Bot(BotSkill.Veteran));
+        person.IgnoreDamage = true;
+        person.Mover.Teleport(Vector3.Zero);
+        bot.Mover.Teleport(new(0, 0, 25));
+        bot.PlayerRotation.LookTowards(-Vector3.UnitZ);
+        var aim = new BotAim(bot, BotSkill.Veteran);
+        int shots = 0, hits = 0;
+        bot.WeaponManager.Gun.Fired += () => shots++;
+        person.DamageHandler.Hit += _ => hits++;
+        float early = 0, late = 0;
+        for (int i = 0; i < 40; i++)
+        {
+            Assert.False(aim.HasWarned(person));
+            early += HitRate(.6f);
+            late += HitRate(2);
+            Assert.True(aim.HasWarned(person));
+            bot.WeaponManager.Gun.ReloadInput = true;
+            World.Run(4);
+        }
+        Assert.True(early < late * .6f, $"{early / 40:P0} of the first shots hit, {late / 40:P0} of the next");
+
+        float HitRate(float seconds)
+        {
+            shots = hits = 0;
+            World.RunUntil(() => { aim.AimAndFire(person, person.Chest); return false; }, seconds);
+            return hits / Math.Max(1f, shots);
+        }
+    }
+
     /// <summary>Else a player with a good gun would win nearly all rounds. A rival who always aimed well would win too often.</summary>
     [Fact]
     public void A_rival_hits_other_bots_more_often_if_the_player_has_a_good_gun()
