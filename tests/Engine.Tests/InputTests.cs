@@ -180,9 +180,30 @@ public sealed class InputTests : GameTest
             return count;
         }
         Assert.Equal((2, 0, 1), (Presses(-1, -1), Presses(1, 1), Presses(-.25f, -.25f, -.25f, -.25f)));
+        World.Run(.3f);
         Input.NextPress = e => Input.Bindings.Rebind("Jump", e);
         Assert.Equal(0, Presses(-1, -1));
         Assert.True(Input.Pressed("Jump"));
+    }
+
+    /// <summary>Otherwise, two fingers on a touchpad would choose a random gun, and switch again after they have left.</summary>
+    [Theory]
+    [InlineData(1, new[] { -.1f, -.7f, -2, -1.3f, -1, -.6f, -.2f, -.1f })]
+    [InlineData(0, new[] { -.1f, -.4f })]
+    public void A_swipe_on_a_touchpad_is_one_press_and_a_touch_is_none(int expected, float[] turns)
+    {
+        Input.Bindings.Set(new ButtonBinding("Next", "Next", Key.None, MouseButton.WheelDown));
+        for (int swipe = 0; swipe < 3; swipe++)
+        {
+            int presses = 0;
+            foreach (float turn in turns)
+            {
+                Step(InputEvent.Wheel(turn, default));
+                if (Input.Pressed("Next")) presses++;
+            }
+            Assert.Equal(expected, presses);
+            World.Run(.3f);
+        }
     }
 
     [Fact]

@@ -24,7 +24,8 @@ sealed class DeviceState
     readonly bool[] down = new bool[All], pressed = new bool[All];
     readonly float[] tilts = new float[6];
     float wheel;
-    double padTouched;
+    bool isSwipe;
+    double padTouched, wheelTurned;
 
     /// <summary>The device used last.</summary>
     public DeviceKind Used { get; private set; }
@@ -63,7 +64,7 @@ sealed class DeviceState
             case InputKind.KeyUp: down[e.Code] = false; break;
             case InputKind.MouseDown: Press(Mouse + e.Code, consumed); Used = DeviceKind.Desk; break;
             case InputKind.MouseUp: down[Mouse + e.Code] = false; break;
-            case InputKind.Wheel: if (!consumed) TurnWheel(e.Value); break;
+            case InputKind.Wheel: if (!consumed) TurnWheel(e.Value, now); break;
             case InputKind.PadDown: Press(Pad + e.Code, consumed); Used = DeviceKind.Pad; break;
             case InputKind.PadUp: down[Pad + e.Code] = false; break;
             case InputKind.MouseMove:
@@ -90,14 +91,22 @@ sealed class DeviceState
     void Press(int code, bool consumed) =>
         down[code] = pressed[code] = !consumed && code is not ((int)Key.None or Pad + (int)PadButton.None);
 
-    /// <summary>Counts each full step of the wheel as a press. Touchpads and fine wheels send fractions of a step.</summary>
-    void TurnWheel(float turns)
+    /// <summary>
+    /// Counts each full step of the wheel as a press. Touchpads and smooth wheels send many fractions of a step, often for a second
+    /// after the fingers have left, so a whole swipe counts once.
+    /// </summary>
+    void TurnWheel(float turns, double now)
     {
         const float step = .99f;
-        wheel = wheel * turns < 0 ? turns : wheel + turns;
-        if (MathF.Abs(wheel) < step) return;
+        const double pause = .2;
+        if (now > wheelTurned + pause || wheel * turns < 0) (wheel, isSwipe) = (0, false);
+        wheelTurned = now;
+        isSwipe |= turns % 1 != 0;
+        bool hasCounted = MathF.Abs(wheel) >= step;
+        wheel += turns;
+        if (MathF.Abs(wheel) < step || isSwipe && hasCounted) return;
         pressed[Mouse + (int)WheelButton(wheel)] = true;
-        (wheel, Used) = (0, DeviceKind.Desk);
+        Used = DeviceKind.Desk;
     }
 
     public static MouseButton WheelButton(float turns) => turns > 0 ? MouseButton.WheelUp : MouseButton.WheelDown;
