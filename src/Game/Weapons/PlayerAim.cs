@@ -12,11 +12,10 @@ namespace Game.Weapons;
 public sealed class PlayerAim : Component
 {
     /// <summary>
-    /// Units below the eyes at which melee attacks start. Players who run duck a little, so a level attack from the eyes would pass over
-    /// them. The whole attack is lower, unless the crosshair is on a target: if it rose to a wall, it would pass over players in front of
-    /// it.
+    /// Units by which a melee attack is lower than a shot if it hits a target there. Players who run duck a little, so a level shot passes
+    /// over them.
     /// </summary>
-    const float MeleeBelowEyes = .2f;
+    const float MeleeBelowShot = .2f;
 
     PlayerManager player = null!;
 
@@ -43,15 +42,16 @@ public sealed class PlayerAim : Component
     {
         get
         {
-            Vector3 eye = player.Eye, from = eye;
-            if (player.WeaponManager.Gun.Handling.IsMelee) from.Y -= MeleeBelowEyes;
-            var (point, isTarget) = CameraMode switch
+            Vector3 eye = player.Eye, lower = eye - Vector3.UnitY * MeleeBelowShot;
+            var direction = Vector3.Normalize(CameraMode switch
             {
-                Weapons.CameraMode.ThirdPerson => ThirdPersonMark(eye, player.PlayerRotation.View),
-                Weapons.CameraMode.TopView => TopViewMark,
-                _ => (eye + player.PlayerRotation.Forward, false),
-            };
-            return (from, Vector3.Normalize(point - (isTarget ? from : eye)));
+                Weapons.CameraMode.ThirdPerson => PointUnderCrosshair(eye, player.PlayerRotation.View) - eye,
+                Weapons.CameraMode.TopView => TopViewMark.Point - eye,
+                _ => player.PlayerRotation.Forward,
+            });
+            bool isLower = player.WeaponManager is { Gun.Handling.IsMelee: true, CurrentWeapon: { } blade }
+                && IsTargetWithin(blade.Parameters.Range, lower, direction);
+            return (isLower ? lower : eye, direction);
         }
     }
 
@@ -70,7 +70,7 @@ public sealed class PlayerAim : Component
             var direction = rotation.SteadyView.Forward();
             if (CameraMode == Weapons.CameraMode.ThirdPerson)
             {
-                var path = ThirdPersonMark(eye, rotation.SteadyView).Point - eye;
+                var path = PointUnderCrosshair(eye, rotation.SteadyView) - eye;
                 direction = path + direction * Math.Max(0, nearest - path.Length());
             }
             else if (CameraMode == Weapons.CameraMode.TopView && TopViewMark is (var target, true)) direction = target - eye;
@@ -100,11 +100,8 @@ public sealed class PlayerAim : Component
         World.Physics.RayCast(eye, direction, distance, GameLayers.Shootable, out var hit, Object)
         && (PlayerManager.Of(hit.Object) is not null || hit.Object.Find<ExplosiveBarrel>() is not null);
 
-    /// <summary>
-    /// Point under the third-person crosshair, and whether it is a player. The search starts next to the player, so it ignores what is
-    /// behind them.
-    /// </summary>
-    public (Vector3 Point, bool IsTarget) ThirdPersonMark(Vector3 eye, Quaternion view)
+    /// <summary>Point under the third-person crosshair. The search starts next to the player, so it ignores what is behind them.</summary>
+    public Vector3 PointUnderCrosshair(Vector3 eye, Quaternion view)
     {
         const float start = .6f, range = 300, pointBlank = 4;
         var forward = view.Forward();
@@ -113,13 +110,13 @@ public sealed class PlayerAim : Component
         bool hasHit = World.Physics.RayCast(beside, forward, start, GameLayers.Bodies, out var hit, Object)
             || World.Physics.RayCast(from, forward, range, GameLayers.Shootable, out hit, Object);
         var point = hasHit ? hit.Point : from + forward * range;
-        if (hasHit && PlayerManager.Of(hit.Object) is not null) return (point, true);
+        if (hasHit && PlayerManager.Of(hit.Object) is not null) return point;
         // The eyes are beside the camera, so a player who isn't under the crosshair may be in the way. The shot passes them as closely as
         // the crosshair, except right in front of the shooter.
         var path = point - eye;
         float length = path.Length();
-        return (World.Physics.RayCast(eye, path / length, length, GameLayers.Shootable, out var obstacle, Object)
+        return World.Physics.RayCast(eye, path / length, length, GameLayers.Shootable, out var obstacle, Object)
             && obstacle.Distance > pointBlank && PlayerManager.Of(obstacle.Object) is { } other
-            ? from + forward * Vector3.Dot(other.Chest - from, forward) : point, false);
+            ? from + forward * Vector3.Dot(other.Chest - from, forward) : point;
     }
 }

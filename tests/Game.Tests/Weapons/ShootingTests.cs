@@ -61,26 +61,30 @@ public sealed class ShootingTests : MatchTest
         Assert.True(other.PlayerHealth.HealthPercent < 100);
     }
 
-    [Fact]
-    public void In_third_person_strokes_hit_the_part_of_an_opponent_under_the_crosshair()
+    [Theory]
+    [InlineData(CameraMode.FPS), InlineData(CameraMode.ThirdPerson)]
+    public void Strokes_hit_the_part_of_an_opponent_under_the_crosshair(CameraMode mode)
     {
         var (me, other) = Duel();
-        CameraManager.Instance!.SetCameraMode(CameraMode.ThirdPerson);
+        CameraManager.Instance!.SetCameraMode(mode);
         me.WeaponManager.RequestWeapon(WeaponIds.Knife);
         other.Mover.Teleport(new(2, 0, 0));
         me.PlayerRotation.LookTowards(Vector3.UnitX);
         World.Run(1);
+        var camera = mode == CameraMode.ThirdPerson ? me.Aim.CameraOffset with { Z = 0 } : default;
         var (cases, hits) = (0, 0);
         for (float up = -1; up < 1; up += .05f)
             for (float aside = -1; aside < 1; aside += .05f)
             {
                 me.PlayerRotation.LookTowards(new(1, up, aside));
-                if (!me.Aim.ThirdPersonMark(me.Eye, me.PlayerRotation.View).IsTarget) continue;
+                var view = me.PlayerRotation.View;
+                var eye = me.Eye + Vector3.Transform(camera, view);
+                if (!World.Physics.RayCast(eye, view.Forward(), 2.5f, GameLayers.Bodies, out _, me.Object)) continue;
                 cases++;
                 var (from, direction) = me.Aim.ShotRay;
                 if (World.Physics.RayCast(from, direction, 3, GameLayers.Bodies, out _, me.Object)) hits++;
             }
-        Assert.InRange(hits, cases * .97f, cases);
+        Assert.Equal(cases, hits);
         Assert.True(cases > 50);
     }
 

@@ -27,7 +27,7 @@ sealed class SightAlignment
     public void Begin(PlayerManager player)
     {
         var view = player.PlayerRotation.SteadyView;
-        var path = player.Aim.ThirdPersonMark(player.Eye, view).Point - player.Eye;
+        var path = player.Aim.PointUnderCrosshair(player.Eye, view) - player.Eye;
         if (path.Length() < Nearest && DistanceToPlayer(player, Vector3.Normalize(path)) == 0) path = view.Forward() * FarAway;
         distance = path.Length();
         player.PlayerRotation.LookTowards(path);
