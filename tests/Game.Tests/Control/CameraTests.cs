@@ -20,9 +20,9 @@ public sealed class CameraTests : GameTest
         Assert.Equal(6, Away(), .01f);
         var wall = World.Add(new SceneObject("wall") { LocalPosition = new(0, 0, -3) });
         wall.Attach(new BoxCollider(new(9, 9, 1)));
-        Assert.Equal(2.1f, Away(), .01f);
+        Assert.Equal(1.9f, Away(), .01f);
         wall.Destroy();
-        Assert.InRange(Away(), 2.1f, 3);
+        Assert.InRange(Away(), 1.9f, 3);
         for (int i = 0; i < 100; i++) Away();
         Assert.Equal(6, Away(), .05f);
     }
@@ -37,7 +37,7 @@ public sealed class CameraTests : GameTest
         {
             World.Step(World.PhysicsStep);
             float away = arm.PlaceCamera(default, Rotations.Yaw(yaw), new(0, 0, -6), watched).Position.Length();
-            if (yaw == 0) Assert.InRange(away, 3, 6);
+            if (yaw == 0) Assert.InRange(away, 2.9f, 6);
             (before, fastest) = (away, Math.Max(fastest, before - away));
         }
         Assert.InRange(before, 0, 2);
@@ -61,7 +61,7 @@ public sealed class CameraTests : GameTest
     }
 
     [Theory]
-    [InlineData(9, 2.1f)]                                          // a wall
+    [InlineData(9, 1.9f)]                                          // a wall
     [InlineData(.5f, 6)]                                           // a post, which the camera ignores
     public void The_camera_ignores_slim_obstacles(float width, float away)
     {

@@ -13,7 +13,7 @@ public readonly record struct CameraView(Pose Pose, float FieldOfView, float Hid
 static class CameraViews
 {
     /// <summary>Field of view in first person when not aiming, in degrees.</summary>
-    public const float FirstPersonFieldOfView = 65;
+    const float FirstPersonFieldOfView = 65;
 
     /// <summary>Field of view over the shoulder and for spectators, in degrees.</summary>
     public const float ThirdPersonFieldOfView = 56;

@@ -16,17 +16,16 @@ namespace Game.Control.Cameras;
 sealed class DeathCamera(PlayerManager player, Pose camera, float heading)
 {
     Vector3? chosen;
-    float rate, secondsHidden;
+    float rate;
 
     public CameraView View()
     {
-        const float moveRate = 2, hiddenRate = 6, turnRate = 5, maxTurn = 160, patience = .1f, besideBody = .5f, degreesAboveBody = 10;
+        const float moveRate = 2, hiddenRate = 6, turnRate = 5, maxTurn = 160, besideBody = .5f, degreesAboveBody = 10;
         float time = World.Current.RealFrameTime, ease = Smoothing.Share(turnRate, time);
         var body = player.Chest;
-        secondsHidden = chosen is { } aim && CameraPath.FreeShare(body, aim, player) < 1 ? secondsHidden + time : 0;
-        if (chosen is null || secondsHidden > patience) (chosen, secondsHidden) = (FindPlace(), 0);
-        rate += ((CameraPath.FreeShare(body, camera.Position, player) < 1 ? hiddenRate : moveRate) - rate) * ease;
-        var position = Vector3.Lerp(camera.Position, chosen.Value, Smoothing.Share(rate, time));
+        if (chosen is not { } place || !Sees(place)) chosen = place = FindPlace();
+        rate += ((Sees(camera.Position) ? moveRate : hiddenRate) - rate) * ease;
+        var position = Vector3.Lerp(camera.Position, place, Smoothing.Share(rate, time));
         Vector3 now = Rotations.Angles(camera.Rotation), wanted = Rotations.Angles(Rotations.Towards(body - position));
         wanted.X -= degreesAboveBody;
         if (new Vector2(body.X - position.X, body.Z - position.Z).Length() < besideBody) wanted.Y = now.Y;
@@ -34,6 +33,9 @@ sealed class DeathCamera(PlayerManager player, Pose camera, float heading)
             now.Y + Math.Clamp(Rotations.Wrap(wanted.Y - now.Y) * ease, -maxTurn * time, maxTurn * time)));
         return new(camera, CameraViews.ThirdPersonFieldOfView);
     }
+
+    /// <summary>True if no wall is between the body and a camera at this place.</summary>
+    bool Sees(Vector3 place) => CameraPath.FreeShare(player.Chest, place - player.Chest, player.Object) == 1;
 
     /// <summary>The place behind and above the body, or the nearest one around it with as much room.</summary>
     Vector3 FindPlace()
@@ -47,9 +49,8 @@ sealed class DeathCamera(PlayerManager player, Pose camera, float heading)
         {
             float turn = (i + 1) / 2 * (i % 2 == 0 ? 360f : -360f) / directions;
             var path = Vector3.Transform(new(2, 5.5f, -7), Rotations.Yaw(heading + turn));
-            float room = CameraPath.FreeShare(body, body + path, player);
+            float room = CameraPath.FreeShare(body, path, player.Object);
             var place = body + path * room;
-            if (CameraPath.FreeShare(camera.Position, place, player) < 1) room *= detour;
             if (HasWallBeside(place, body)) room *= detour;
             if (i > directions / 2) room *= detour;               // the body would be out of view while the camera turns round
             if (room > mostRoom + clearlyBetter || room == 1) (best, mostRoom) = (place, room);
