@@ -88,6 +88,8 @@ public sealed class WeaponManager : Component
 
     static bool IsKnown(int weaponId) => WeaponTable.Instance.Get(weaponId).WeaponId == weaponId;
 
+    protected override void OnLateFrame() => Selector.Update();
+
     // ---- the weapon in hand ----
 
     /// <summary>Requests a weapon switch. It happens after the current switch or reload.</summary>

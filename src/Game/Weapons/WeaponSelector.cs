@@ -9,41 +9,37 @@ namespace Game.Weapons;
 public sealed class WeaponSelector(WeaponManager owner)
 {
     public const float LowerTime = .28f, RaiseTime = .32f;
-    const int None = -1;
 
     Coroutine change;
-    int requested = None;
+    int? requested;
 
     /// <summary>False during a weapon switch or reload.</summary>
     public bool CanSwitch => !change.Running && !owner.Gun.IsReloading;
 
     /// <summary>Weapon in hand after the current switch.</summary>
-    public int NextInHand => change.Running && requested != None ? requested : owner.CurrentWeaponId;
+    public int NextInHand => change.Running ? requested ?? owner.CurrentWeaponId : owner.CurrentWeaponId;
 
     public void SwitchWeapon(int weaponId)
     {
         if (!CanSwitch && !owner.IsLocal) return;                 // bots repeat their requests
         requested = weaponId;
-        RunQueued();
+        Update();
     }
 
-    /// <summary>Runs the queued request after a switch or reload.</summary>
-    internal void RunQueued()
+    /// <summary>Begins the requested switch if the hands are free. Runs every frame.</summary>
+    internal void Update()
     {
-        if (requested == None || !CanSwitch) return;
-        if (requested == owner.CurrentWeaponId) requested = None;
+        if (requested is null || !CanSwitch) return;
+        if (requested == owner.CurrentWeaponId) requested = null;
         else change = World.Current.Coroutines.Run(Change(), owner);
     }
-
-    /// <summary>Drops the request that waits for the end of a reload.</summary>
-    internal void DropQueued() => requested = None;
 
     IEnumerator<Wait> Change()
     {
         owner.LowerWeapon(true);
         yield return Wait.Seconds(LowerTime);
-        int weaponId = requested;
-        requested = None;
+        int weaponId = requested!.Value;
+        requested = null;
         if (weaponId != owner.CurrentWeaponId)
         {
             owner.Equip(weaponId);
@@ -51,16 +47,13 @@ public sealed class WeaponSelector(WeaponManager owner)
         }
         else owner.LowerWeapon(false);
         yield return Wait.Seconds(RaiseTime);
-        change = default;
-        RunQueued();
     }
 
     /// <summary>Cancels the switch and the queued request: after a death, in a new round, or when a gun is picked up.</summary>
     internal void Cancel()
     {
-        requested = None;
+        requested = null;
         change.Stop();
-        change = default;
         owner.LowerWeapon(false);
     }
 }

@@ -63,8 +63,9 @@ public sealed class PlayerController : Component
     /// <summary>Direction of movement: right and forward. Auto-run replaces the player's input.</summary>
     Vector2 Stick => AutoRun && GameManager.Instance is not { IsBetweenRounds: true } ? Vector2.UnitY : Input.Stick;
 
-    /// <summary>False during a reload that needs both hands.</summary>
-    public bool CanClimb { get; set; } = true;
+    /// <summary>False during a reload, which needs both hands.</summary>
+    bool CanClimb => !player.WeaponManager.Gun.IsReloading;
+
     public bool IsCrouching { get; private set; }
 
     /// <summary>Height of the eyes above the feet. Changes gradually when crouching, and on steps, which lift the feet at once.</summary>
@@ -111,7 +112,7 @@ public sealed class PlayerController : Component
     /// <summary>Resets stance and speed for a new life.</summary>
     void ResetMovement()
     {
-        (Input, AutoRun, verticalSpeed, togglesCrouch, ladder, isOnLadder, CanClimb) = (default, false, 0, false, null, false, true);
+        (Input, AutoRun, verticalSpeed, togglesCrouch, ladder, isOnLadder) = (default, false, 0, false, null, false);
         footsteps.Reset();
         SetCrouching(false);                                      // another player may still stand at the new spawn point
     }

@@ -32,17 +32,19 @@ public sealed class Gun : Component
     double nextDryFire, nextSound;
     int strikes;
     float drawnFor;
-    bool wantsToReload, isClicked;
+    bool isClicked;
 
     public required RaycastFire RaycastFire { get; init; }
 
     public GunHandling Handling { get; private set; } = GunHandling.Of(default);
     public GunLook Look { get; private set; } = GunLook.Of(0);
 
-    /// <summary>Inputs for this frame. A reload request is kept until it is possible.</summary>
+    /// <summary>Inputs for this frame.</summary>
     public bool FireInput { get; set; }
-    public bool ReloadInput { get; set; }
     public bool AimInput { get; set; }
+
+    /// <summary>Requests a reload. Kept until it is possible.</summary>
+    public bool ReloadInput { get; set; }
 
     /// <summary>Draws a bow in this frame, without shooting.</summary>
     public bool DrawInput { get; set; }
@@ -54,7 +56,7 @@ public sealed class Gun : Component
         set
         {
             player.Animator.IsItemLowered = value;
-            if (value) wantsToReload = false;
+            if (value) ReloadInput = false;
         }
     }
 
@@ -124,7 +126,7 @@ public sealed class Gun : Component
         (weapon, explosive) = (newWeapon, Explosive.Of(newWeapon.WeaponId));
         (Handling, Look) = (GunHandling.Of(newWeapon.Data.Kind), GunLook.Of(newWeapon.WeaponId));
         DelayShot(TakeOutTime);
-        RestHands();
+        MoveHands(Motion.Ready);
         Grip.Set(second: false);
         PlayReadySound();
         Equipped?.Invoke();
@@ -139,14 +141,13 @@ public sealed class Gun : Component
         bool canAct = player.IsOwned && player.Life.CanUseWeapons && weapon is not null && !IsPutAway
             && !player.WeaponManager.ThrowController.IsThrowing;
         if (player.IsOwned) RaiseShield(canAct && Handling.AimAction == AimAction.RaiseShield && AimInput && !IsReloading);
-        wantsToReload |= ReloadInput;
         if (canAct)
         {
             if (IsDetonator && AimInput) player.BombPlanter.Detonate();
-            if (wantsToReload || weapon!.IsEmpty && weapon.ReserveAmmo > 0) Reload();
+            if (ReloadInput || weapon!.IsEmpty && weapon.ReserveAmmo > 0) Reload();
             // After the reload, this gun can fire sooner than another one. Bows and launchers reload after each shot, so players may put
             // them away while they fire.
-            if (FireInput && IsReloading && weapon!.ClipSize > 1) player.WeaponManager.Selector.DropQueued();
+            if (FireInput && IsReloading && weapon!.ClipSize > 1) player.WeaponManager.RequestWeapon(weapon.WeaponId);
             if (IsUsedUp && World.Time >= weapon!.NextShot)
                 player.WeaponManager.DropFoundWeapon();
             else if (FireInput && !IsReloading && !IsShieldRaised)
@@ -155,7 +156,7 @@ public sealed class Gun : Component
                 else if (!weapon.IsEmpty && IsDrawn) Fire();
             }
         }
-        FireInput = ReloadInput = DrawInput = false;
+        FireInput = DrawInput = false;
     }
 
     internal void PlayReadySound() => World.Sound.Play(Handling.Sounds.Ready, Object, volume: .6f);
@@ -182,11 +183,14 @@ public sealed class Gun : Component
         if (raised == IsShieldRaised) return;
         IsShieldRaised = raised;
         if (!raised && weapon is not null) DelayShot(ShieldLoweringTime);
-        if (raised) player.Animator.Play(Motion.Guard); else if (!IsReloading) RestHands(); // a reload has already lowered it
+        if (raised) player.Animator.Play(Motion.Guard); else if (!IsReloading) MoveHands(Motion.Ready); // a reload has already lowered it
     }
 
-    /// <summary>Ends the motion of the hands, except a throw: the grenade is still in the player's hand.</summary>
-    internal void RestHands() { if (player.Animator.Motion != Motion.Throw) player.Animator.Play(Motion.Ready); }
+    /// <summary>Moves the hands, except during a throw: the grenade is still in the player's hand.</summary>
+    internal void MoveHands(Motion motion, float seconds = 0, float from = 0)
+    {
+        if (player.Animator.Motion != Motion.Throw) player.Animator.Play(motion, seconds, from);
+    }
 
     void DryFire()
     {
@@ -259,8 +263,7 @@ public sealed class Gun : Component
     {
         World.Sound.Play(Handling.Sounds.ReloadEnd, Object);
         float interval = weapon!.Parameters.FireSeconds;
-        if (Handling.IsCycledByHand && player.Animator.Motion != Motion.Throw)
-            player.Animator.Play(Motion.Fire, interval, interval * BoltClosed - BoltSoundDelay);
+        if (Handling.IsCycledByHand) MoveHands(Motion.Fire, interval, interval * BoltClosed - BoltSoundDelay);
     }
 
     void EjectCase() { if (Handling.EjectsCases) CaseEjected?.Invoke(); }
@@ -269,7 +272,7 @@ public sealed class Gun : Component
     {
         bool can = weapon is not null && !IsReloading && weapon.ClipAmmo < weapon.ClipSize && weapon.ReserveAmmo > 0;
         if (can && World.Time < weapon!.NextShot) return;
-        wantsToReload = false;
+        ReloadInput = false;
         if (!can) return;
         player.WeaponManager.SendReload();
         reload.Begin(weapon!);

@@ -43,7 +43,7 @@ sealed class Reload(Gun gun, PlayerManager player)
     void Animate(Motion newMotion, float seconds)
     {
         (motion, motionBegan, motionSeconds) = (newMotion, World.Time, seconds);
-        if (player.Animator.Motion != Motion.Throw) player.Animator.Play(motion, seconds);
+        gun.MoveHands(motion, seconds);
     }
 
     /// <summary>Continues the animation after a throw, which replaces it while the reload goes on.</summary>
@@ -57,7 +57,6 @@ sealed class Reload(Gun gun, PlayerManager player)
     IEnumerator<Wait> Load(CarriedWeapon weapon, int missing)
     {
         var sounds = gun.Handling.Sounds;
-        SetHandsFree(free: false);
         Play(sounds.ReloadStart);
         if (weapon.Parameters.ShellByShell)
         {
@@ -91,8 +90,6 @@ sealed class Reload(Gun gun, PlayerManager player)
             Play(sounds.BoltForward);
             yield return Until(1);
         }
-        loading = default;
-        SetHandsFree(free: true);
     }
 
     /// <summary>Waits until a fraction of the reload has passed.</summary>
@@ -103,16 +100,8 @@ sealed class Reload(Gun gun, PlayerManager player)
     {
         if (!IsRunning) return;
         loading.Stop();
-        loading = default;
-        gun.RestHands();
-        SetHandsFree(free: true);
+        gun.MoveHands(Motion.Ready);
     }
 
     void Play(string sound) => World.Sound.Play(sound, gun.Object);
-
-    void SetHandsFree(bool free)
-    {
-        player.PlayerController.CanClimb = free;
-        if (free) player.WeaponManager.Selector.RunQueued();
-    }
 }
