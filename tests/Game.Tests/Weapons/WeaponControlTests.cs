@@ -90,9 +90,11 @@ public sealed class WeaponControlTests : WeaponTest
     [Theory]
     [InlineData(Key.Q, true)]
     [InlineData(Key.F, false)]
-    public void A_tap_on_the_aim_button_during_a_switch_aims_with_the_next_gun(Key weapon, bool aims)
+    [InlineData(Key.Q, true, WeaponIds.RemoteBomb)]
+    public void A_tap_on_the_aim_button_during_a_switch_aims_with_the_next_gun(Key weapon, bool aims, int first = WeaponIds.StartingPrimary)
     {
         var (me, _) = Duel();
+        Hold(me, first);
         Press(weapon);
         Click(MouseButton.Right);
         World.Run(.5f);

@@ -143,7 +143,6 @@ public sealed class Gun : Component
         if (player.IsOwned) RaiseShield(canAct && Handling.AimAction == AimAction.RaiseShield && AimInput && !IsReloading);
         if (canAct)
         {
-            if (IsDetonator && AimInput) player.BombPlanter.Detonate();
             if (ReloadInput || weapon!.IsEmpty && weapon.ReserveAmmo > 0) Reload();
             // After the reload, this gun can fire sooner than another one. Bows and launchers reload after each shot, so players may put
             // them away while they fire.
