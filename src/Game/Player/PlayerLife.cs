@@ -3,6 +3,7 @@ using Engine;
 using Game.Core;
 using Game.Match;
 using Game.Modes;
+using Game.Player.Movement;
 using Game.Weapons.Guns;
 
 namespace Game.Player;
@@ -115,6 +116,7 @@ public sealed class PlayerLife : Component
         SpawnPoint = position;
         // Two devices may choose the same point at once. Slightly apart, their players push each other in opposite directions.
         Teleport(position + Vector3.Transform(new(0, .05f, .2f), Rotations.Yaw(SpawnIndex * 45)));
+        player.PlayerController.EyeHeight = PlayerController.StandingEyeHeight; // they may have crouched
         player.PlayerRotation.LookTowardsOpenSpace();
     }
 

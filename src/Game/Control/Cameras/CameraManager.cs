@@ -151,6 +151,7 @@ public sealed class CameraManager : Singleton<CameraManager>
         looksThroughSight = false;
         BlendToView();
         blended = 1;
+        viewModel.IfExists()?.Lower();                            // else the picture would still be magnified
     }
 
     // ---- every frame ----

@@ -69,7 +69,7 @@ public sealed class PlayerController : Component
     public bool IsCrouching { get; private set; }
 
     /// <summary>Height of the eyes above the feet. Changes gradually when crouching, and on steps, which lift the feet at once.</summary>
-    public float EyeHeight { get; private set; } = StandingEyeHeight;
+    public float EyeHeight { get; internal set; } = StandingEyeHeight;
 
     /// <summary>True if the player climbs by moving forward.</summary>
     public bool IsAtLadder =>
