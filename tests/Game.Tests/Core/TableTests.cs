@@ -112,6 +112,21 @@ public sealed class TableTests : GameTest
         Assert.All(CharacterTable.Instance.All.SelectMany(static character => character.Perks),
             static perk => Assert.Equal(Perk.Of(perk.Type).IsTemporary, perk.Seconds > 0));
 
+    /// <summary>Measured by the damage to the body that a player survives. The most expensive one pays for his rockets, too.</summary>
+    [Fact]
+    public void Fighters_with_more_health_or_armour_are_tougher_than_cheaper_ones()
+    {
+        float[] toughness = [.. from fighter in CharacterTable.Instance.All
+            let health = PercentOf(fighter, PerkType.HealthPlus)
+            let armour = PercentOf(fighter, PerkType.ArmourHealthPlus)
+            where health + armour > 0 && fighter.Id != GameBalance.RocketCarrierId
+            orderby fighter.Price
+            select GameValues.MaxHealth * (1 + health / 100) + (100 + armour) * (1 - GameBalance.ArmourDamageFactor)];
+        Assert.Equal(toughness.Order(), toughness);
+
+        static float PercentOf(Character fighter, PerkType type) => fighter.Perks.Where(perk => perk.Type == type).Sum(static p => p.Value);
+    }
+
     [Fact]
     public void Unknown_ids_return_empty_values()
     {
