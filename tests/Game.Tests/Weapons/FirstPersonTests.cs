@@ -45,15 +45,18 @@ public sealed class FirstPersonTests : MatchTest
 
     /// <summary>Lighter paint looks plain white in the sun, without edges, and the lights on it can't be seen.</summary>
     [Fact]
-    public void Guns_are_not_too_bright_for_the_sun()
+    public void Guns_and_sleeves_are_not_too_bright_for_the_sun()
     {
-        const float brightest = .55f;
         var guns = WeaponTable.Instance.All.Where(static w => w.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary
             or WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary);
         Assert.Empty(guns.Where(static w => GunLook.Of(w.WeaponId).Body.Vertices.Any(static v => (v.Material >> 16 & 255) == 0 // no light
-            && Colour.Linear(v.Colour) is var paint && Math.Min(paint.X, Math.Min(paint.Y, paint.Z)) > brightest))
-            .Select(static w => w.Name));
+            && IsTooBright(v.Colour))).Select(static w => w.Name));
+        foreach (var character in CharacterTable.Instance.All)
+            foreach (int texture in character.Textures.Select(static t => t.TextureId).Append(character.DefaultTextureId))
+                Assert.False(IsTooBright(CharacterColours.Of(texture).Trim), $"texture {texture}");
     }
+
+    static bool IsTooBright(uint colour) => Colour.Linear(colour) is var paint && Math.Min(paint.X, Math.Min(paint.Y, paint.Z)) > .55f;
 
     [Fact]
     public void Grenades_are_in_the_fist_until_their_release()
