@@ -26,7 +26,7 @@ public sealed class MedalSync : Component
         player = Find<PlayerManager>()!;
         send = new MessageChannel(this).Message<int, int[]>("SendMedals", Receive).SentToLateJoiners();
         player.KilledEnemy += OnKilled;
-        player.Life.Died += OnDied;
+        player.PlayerHealth.DeathCounted += OnDied;
         if (GameManager.Instance is { } match) match.RoundBegan += OnRoundBegan;
     }
 

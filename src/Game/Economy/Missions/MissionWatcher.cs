@@ -39,7 +39,7 @@ public sealed class MissionWatcher : Component
         {
             if (weapons.CurrentWeaponId == WeaponIds.GasLauncher) missions.Count(Deed.Use, WeaponIds.GasLauncher);
         };
-        player.Life.Died += missions.EndRows;
+        player.PlayerHealth.DeathCounted += missions.EndRows;
         match.RoundEnded += won =>
         {
             if (!match.HasCompeted(player)) return;
