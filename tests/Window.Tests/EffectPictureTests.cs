@@ -75,6 +75,17 @@ public sealed class EffectPictureTests : IDisposable
     }
 
     [DrawnFact]
+    public void A_bullet_past_the_eyes_covers_little_of_the_picture() => DrawScene((world, picture) =>
+    {
+        world.Drawing.Atmosphere = new() { Dust = 0 };
+        using var clear = picture();
+        ShotEffects.Tracer(world, eye + new Vector3(0, 0, 10), eye + new Vector3(-.5f, .2f, -9));
+        using var shot = picture();
+        int pixels = clear.Pixels.Length;
+        Assert.InRange(Difference(clear, shot, 25), pixels / 1000, pixels / 50);
+    });
+
+    [DrawnFact]
     public void It_snows_wherever_players_turn() => DrawScene((world, picture) =>
     {
         foreach (int yaw in (ReadOnlySpan<int>)[0, 90, 180, 270])

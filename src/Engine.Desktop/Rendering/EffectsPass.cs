@@ -82,7 +82,9 @@ sealed unsafe class EffectsPass
             float length = Vector3.Distance(t.From, t.To);
             if (length < .1f || t.Tail >= t.Head) continue;
             var way = (t.To - t.From) / length;
-            AddLine(t.From + way * t.Tail, t.From + way * t.Head, .056f, t.Colour * 1.5f, ParticleShape.Streak);
+            var nearest = t.From + way * Math.Clamp(Vector3.Dot(eye - t.From, way), t.Tail, t.Head);
+            float slim = Math.Min(1, Vector3.Distance(eye, nearest) / 4); // a bullet past the eyes would cover much of the picture
+            AddLine(t.From + way * t.Tail, t.From + way * t.Head, .056f * slim, t.Colour * 1.5f, ParticleShape.Streak);
         }
         foreach (var beam in drawing.Beams)
             if ((camera.Mask >> beam.Object.Layer & 1) != 0) AddLine(beam.From, beam.To, beam.Width / 2, beam.Colour, ParticleShape.Beam);
