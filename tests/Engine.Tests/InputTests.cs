@@ -179,8 +179,12 @@ public sealed class InputTests : GameTest
             }
             return count;
         }
-        Assert.Equal((2, 0, 1), (Presses(-1, -1), Presses(1, 1), Presses(-.25f, -.25f, -.25f, -.25f)));
-        World.Run(.3f);
+        Assert.Equal((2, 0), (Presses(-1, -1), Presses(1, 1)));
+        for (int step = 0; step < 3; step++)
+        {
+            Assert.Equal(1, Presses(-.25f, -.25f, -.25f, -.25f));
+            World.Run(.12f);
+        }
         Input.NextPress = e => Input.Bindings.Rebind("Jump", e);
         Assert.Equal(0, Presses(-1, -1));
         Assert.True(Input.Pressed("Jump"));

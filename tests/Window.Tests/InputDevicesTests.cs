@@ -85,6 +85,21 @@ public sealed class InputDevicesTests : IDisposable
         }
     }
 
+    /// <summary>Otherwise, the gun would change twice when a finger slips, and be the same again.</summary>
+    [DrawnFact]
+    public void Sideways_scrolling_is_no_step_of_the_wheel()
+    {
+        _ = new InputDevices(window, world);
+        world.Input.Bindings.Set(new ButtonBinding("Next", "Next", Key.None, MouseButton.WheelDown));
+        Assert.Equal((true, false), (Presses(0, -1), Presses(1, 0)));
+
+        bool Presses(float x, float y)
+        {
+            Send(new() { wheel = new() { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, x = x, y = y } });
+            return world.Input.Pressed("Next");
+        }
+    }
+
     /// <summary>Otherwise, a match against bots would pause, and keys that the script holds would be released.</summary>
     [DrawnFact]
     public void Automated_runs_continue_when_the_window_loses_its_focus()

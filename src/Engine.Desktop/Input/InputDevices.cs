@@ -69,7 +69,9 @@ public sealed unsafe class InputDevices
             case SDL_EVENT_MOUSE_BUTTON_UP when ButtonOf(e.button.Button) is { } button:
                 input.Feed(InputEvent.Up(button, Pixel(e.button.x, e.button.y)));
                 break;
-            case SDL_EVENT_MOUSE_WHEEL: input.Feed(InputEvent.Wheel(StepsOf(e.wheel), Pixel(e.wheel.mouse_x, e.wheel.mouse_y))); break;
+            case SDL_EVENT_MOUSE_WHEEL when e.wheel.y != 0:       // not sideways
+                input.Feed(InputEvent.Wheel(StepsOf(e.wheel), Pixel(e.wheel.mouse_x, e.wheel.mouse_y)));
+                break;
             case SDL_EVENT_FINGER_DOWN: Touch(InputKind.TouchDown, e.tfinger); break;
             case SDL_EVENT_FINGER_MOTION: Touch(InputKind.TouchMove, e.tfinger); break;
             case SDL_EVENT_FINGER_UP: Touch(InputKind.TouchUp, e.tfinger); break;
@@ -128,7 +130,7 @@ public sealed unsafe class InputDevices
         const ulong pause = 100_000_000;                          // in nanoseconds
         bool isFirst = e.timestamp - lastWheel > pause;
         lastWheel = e.timestamp;
-        return OperatingSystem.IsMacOS() && isFirst && e.y != 0 ? MathF.CopySign(Math.Max(1, MathF.Abs(e.y)), e.y) : e.y;
+        return OperatingSystem.IsMacOS() && isFirst ? MathF.CopySign(Math.Max(1, MathF.Abs(e.y)), e.y) : e.y;
     }
 
     static MouseButton? ButtonOf(SDLButton button) => button switch

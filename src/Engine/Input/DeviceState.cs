@@ -93,12 +93,12 @@ sealed class DeviceState
 
     /// <summary>
     /// Counts each full step of the wheel as a press. Touchpads and smooth wheels send many fractions of a step, often for a second
-    /// after the fingers have left, so a whole swipe counts once.
+    /// after the fingers have left, so a whole swipe counts once. Smooth wheels pause between two steps.
     /// </summary>
     void TurnWheel(float turns, double now)
     {
         const float step = .99f;
-        const double pause = .2;
+        const double pause = .1;
         if (now > wheelTurned + pause || wheel * turns < 0) (wheel, isSwipe) = (0, false);
         wheelTurned = now;
         isSwipe |= turns % 1 != 0;
