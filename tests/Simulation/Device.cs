@@ -60,7 +60,7 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
         var record = DataManager.Instance!.GameData;
         record.PlayerName = Name;
         if (player.IsRich) record.Cash = 20_000;
-        if (player.Gun > 0) record.EquippedPrimaryGunId = player.Gun;
+        if (player.Gun > 0) { record.OwnedGuns.Add(player.Gun); record.EquippedPrimaryGunId = player.Gun; }
         var settings = DataManager.Instance.Device.GameSettings;
         settings.AutoFire.Current = settings.AutoFireWithMouse.Current = player.HasAutoFire;
         Player = new(world, new Random(seed * 31 + number * 7 + starts));

@@ -1,6 +1,5 @@
 using Engine;
 using Game.Core;
-using Game.Core.Saved;
 
 namespace Game.Economy;
 
@@ -43,10 +42,6 @@ public sealed partial class GunShop
     {
         Record.EndRental(gunId);
         Record.OwnedGuns.Remove(gunId);
-        foreach (var slot in Record.GunSlots) if (slot.Equipped == gunId) slot.Equipped = LastOwnedIn(slot);
         SaveAndNotify();
-        EquipForNewMission();                                     // it waited for the end of the rental
     }
-
-    static int LastOwnedIn(GunSlot slot) => IsOwned(slot.LastOwned) ? slot.LastOwned : slot.First;
 }

@@ -33,6 +33,14 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
     void SaveAndNotify()
     {
         MissionsManager.Instance?.GunsChanged();
+        PutAwayGuns();
+    }
+
+    /// <summary>Lets the previous gun return when a rental is over, or when no task needs the gun of a mission any more.</summary>
+    internal void PutAwayGuns()
+    {
+        foreach (var slot in Record.GunSlots)
+            slot.Guns.RemoveAll(gun => !IsOwned(gun.Id) || gun.IsForMission && gun.Id != MissionGunIn(slot));
         Data.SaveGameData();
         Changed?.Invoke();
     }
@@ -101,7 +109,7 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
         if (Supplies.Current.Of(gunId) is { } supply) return supply.Buy();
         if (!OffersFor(gunId).HasFlag(GunOffers.Buy) || !Pay(gunId, Currency.Cash, TableRow(gunId).UnlockPrice)) return false;
         Record.Own(gunId);
-        if (IsEquipped(gunId)) Equip(gunId); else SaveAndNotify(); // a rented gun becomes the player's choice
+        SaveAndNotify();
         Log("gunPurchase", gunId);
         return true;
     }
@@ -130,10 +138,8 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
     {
         if (!IsOwned(gunId)) return;
         var slot = SlotOf(gunId);
-        // An owned gun stays for the rest of the mission. A rented one only interrupts the use of the mission's gun.
-        if (MissionGunIn(slot) is { } needed && MissionsManager.Instance!.CurrentMissionInPlay is { } mission)
-            mission.HasEquippedGun = !IsRented(gunId) || mission.HasEquippedGun && slot.Equipped != needed;
-        slot.Equip(gunId, IsRented(gunId));
+        slot.Equip(new(gunId));
+        if (MissionGunIn(slot) is { } needed && !IsRented(gunId)) Mission!.HasOtherGun = gunId != needed;
         SaveAndNotify();
         Log("gunEquiped", gunId);
     }

@@ -11,8 +11,8 @@ public sealed class ProgressTests : RecordTest
 {
     /// <summary>Values that aren't synced.</summary>
     static readonly string[] local = ["DoubleXpEnd", "Pending2XClaims", "Notices",
-        "GamesAtFreeDiamond", "EquippedPrimaryGunId", "EquippedSecondaryGunId", "LastOwnedPrimaryGunId", "LastOwnedSecondaryGunId",
-        "PrimaryBeforeMission", "SecondaryBeforeMission"];
+        "GamesAtFreeDiamond", "EquippedPrimaryGunId", "EquippedSecondaryGunId", "FirstPrimaryGunId", "FirstSecondaryGunId",
+        "PrimaryGuns", "SecondaryGuns"];
 
     /// <summary>Add each new value here, or to the local ones if it isn't synced.</summary>
     [Fact]
@@ -207,7 +207,7 @@ public sealed class ProgressTests : RecordTest
         Assert.False(data.Players.Active.Progress.Entries.ContainsKey("uGn13"));
         data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["uGn13"] = new(1) });
         Assert.Equal((0, 0, true, 13), (data.GameData.RentedGuns.Count,
-            data.GameData.RentalEnds.Count, data.GameData.OwnedGuns.Contains(13), data.GameData.LastOwnedPrimaryGunId));
+            data.GameData.RentalEnds.Count, data.GameData.OwnedGuns.Contains(13), data.GameData.EquippedPrimaryGunId));
     }
 
     [Fact]

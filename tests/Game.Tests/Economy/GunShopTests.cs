@@ -76,6 +76,19 @@ public sealed class GunShopTests : GameTest
     }
 
     [Fact]
+    public void A_lent_gun_returns_after_a_shorter_rental()
+    {
+        shop.Equip(3);
+        shop.GrantTemporarily(6, 60);
+        shop.Equip(6);
+        Assert.True(shop.Rent(12));
+        Pass(minutes: 11);
+        Assert.Equal(6, Record.EquippedPrimaryGunId);
+        Pass(minutes: 50);
+        Assert.Equal(3, Record.EquippedPrimaryGunId);
+    }
+
+    [Fact]
     public void A_rented_gun_can_be_bought_at_once_and_returns_after_later_rentals()
     {
         Assert.True(shop.Rent(12));

@@ -61,14 +61,14 @@ public sealed class GameData
     /// <summary>The primary and the secondary gun. The next six properties store them.</summary>
     [JsonIgnore] public GunSlot[] GunSlots { get; } = [new(WeaponIds.StartingPrimary), new(WeaponIds.StartingSecondary)];
 
-    public int EquippedPrimaryGunId { get => GunSlots[0].Equipped; set => GunSlots[0].Equipped = value; }
-    public int EquippedSecondaryGunId { get => GunSlots[1].Equipped; set => GunSlots[1].Equipped = value; }
+    public int EquippedPrimaryGunId { get => GunSlots[0].Equipped; set => GunSlots[0].Equip(new(value)); }
+    public int EquippedSecondaryGunId { get => GunSlots[1].Equipped; set => GunSlots[1].Equip(new(value)); }
     [JsonPropertyName("PreEquippedPrimaryGunId")]
-    public int LastOwnedPrimaryGunId { get => GunSlots[0].LastOwned; set => GunSlots[0].LastOwned = value; }
+    public int FirstPrimaryGunId { get => GunSlots[0].First; set => GunSlots[0].First = value; }
     [JsonPropertyName("PreEquippedSecondaryGunId")]
-    public int LastOwnedSecondaryGunId { get => GunSlots[1].LastOwned; set => GunSlots[1].LastOwned = value; }
-    public int? PrimaryBeforeMission { get => GunSlots[0].BeforeMission; set => GunSlots[0].BeforeMission = value; }
-    public int? SecondaryBeforeMission { get => GunSlots[1].BeforeMission; set => GunSlots[1].BeforeMission = value; }
+    public int FirstSecondaryGunId { get => GunSlots[1].First; set => GunSlots[1].First = value; }
+    public List<CarriedGun> PrimaryGuns { get => GunSlots[0].Guns; set => GunSlots[0].Guns = value; }
+    public List<CarriedGun> SecondaryGuns { get => GunSlots[1].Guns; set => GunSlots[1].Guns = value; }
 
     /// <summary>End times of gun rentals, and of upgrades in progress.</summary>
     public Dictionary<int, DateTime> RentalEnds { get; set; } = [];
@@ -125,14 +125,11 @@ public sealed class GameData
         if (!Notices.Exists(notice => notice.Kind == kind && notice.Gun == gun)) Notices.Add(new(kind, due, gun));
     }
 
-    /// <summary>
-    /// Gives the player a gun permanently. If it is rented, the rental ends without a notice, and the gun stays equipped.
-    /// </summary>
+    /// <summary>Gives the player a gun permanently. If it is rented, the rental ends without a notice.</summary>
     internal void Own(int gun)
     {
         OwnedGuns.Add(gun);
         EndRental(gun);
-        foreach (var slot in GunSlots) if (slot.Equipped == gun) slot.Equip(gun, isRented: false);
         Notices.RemoveAll(notice => notice.Kind == NoticeKind.WeaponRent && notice.Gun == gun);
     }
 

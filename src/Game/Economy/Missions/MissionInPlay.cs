@@ -44,10 +44,8 @@ public sealed class MissionInPlay
     public int TotalRoundsPlayed { get; set; }
     public int RewardStar { get; set; }
 
-    /// <summary>
-    /// The mission's gun was equipped, or the player has replaced it. Their choice then stays. False while a rental interrupts its use.
-    /// </summary>
-    public bool HasEquippedGun { get; set; }
+    /// <summary>The player has chosen another gun than the one that the mission needs. Their choice stays.</summary>
+    public bool HasOtherGun { get; set; }
 
     public static MissionInPlay Begin(Mission mission) => new()
     {

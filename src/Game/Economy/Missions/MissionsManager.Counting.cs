@@ -40,7 +40,7 @@ public sealed partial class MissionsManager
         task.IsCompleted = true;
         MissionTaskCompleted?.Invoke(asked);
         if (mission.MissionTasks.TrueForAll(static t => t.IsCompleted)) Complete(mission);
-        GunShop.Instance?.EquipOwnGuns();
+        GunShop.Instance?.PutAwayGuns();
     }
 
     public static bool IsConditionSatisfied(TaskComparison rule, float currentValue, float targetValue) => rule switch

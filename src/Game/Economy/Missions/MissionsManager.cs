@@ -102,10 +102,7 @@ public sealed partial class MissionsManager : Singleton<MissionsManager>
     {
         if (AwaitsCelebration) Claim();                           // keeps the reward of a completed mission
         if (CurrentMissionInPlay is { IsCompleted: false } left && left.MissionId != missionId)
-        {
-            left.HasEquippedGun &= GunShop.MissingGun is not null; // its gun is put away now, and returns with the mission
             Data.SaveData(left, Parked(left.MissionId));
-        }
         var mission = Table.Get(missionId);
         if (mission.MissionId == 0) return;
         var parked = Load(Parked(missionId));
@@ -119,7 +116,7 @@ public sealed partial class MissionsManager : Singleton<MissionsManager>
         CurrentMissionInPlay = mission;
         EndRows();                                                // of an earlier match
         GunsChanged();
-        GunShop.Instance?.EquipOwnGuns();
+        GunShop.Instance?.PutAwayGuns();
         GunShop.Instance?.EquipForNewMission();
     }
 
