@@ -402,4 +402,22 @@ public sealed class CameraModeTests : MatchTest
             Assert.InRange(Vector3.Distance(View(), first), 0, .01f);
         }
     }
+
+    [Fact]
+    public void The_camera_of_dead_players_goes_round_walls()
+    {
+        var (me, _) = Duel();
+        var camera = new Pose(me.Object.Position + new Vector3(2, 2, -7), Quaternion.Identity);
+        var roof = World.Add(new SceneObject("roof") { LocalPosition = camera.Position + new Vector3(0, 2, 0) });
+        roof.Attach(new BoxCollider(new(1.5f, .2f, 1)));
+        var death = new DeathCamera(me, camera, heading: 0);
+        for (int i = 0; i < 100; i++)
+        {
+            World.Step(Engine.World.PhysicsStep);
+            var next = death.View().Pose;
+            Assert.False(World.Physics.Blocked(camera.Position, next.Position, GameLayers.Solid));
+            camera = next;
+        }
+        Assert.InRange(Vector3.Distance(me.Chest, camera.Position), 8, 10);
+    }
 }

@@ -51,6 +51,7 @@ sealed class DeathCamera(PlayerManager player, Pose camera, float heading)
             var path = Vector3.Transform(new(2, 5.5f, -7), Rotations.Yaw(heading + turn));
             float room = CameraPath.FreeShare(body, path, player.Object);
             var place = body + path * room;
+            if (CameraPath.FreeShare(camera.Position, place - camera.Position, player.Object) < 1) room *= detour;
             if (HasWallBeside(place, body)) room *= detour;
             if (i > directions / 2) room *= detour;               // the body would be out of view while the camera turns round
             if (room > mostRoom + clearlyBetter || room == 1) (best, mostRoom) = (place, room);
