@@ -42,9 +42,6 @@ public sealed class DeathScreen : HudPart
     /// <summary>The player has pressed jump or the button, which respawns them as soon as that is allowed.</summary>
     bool isRespawnRequested;
 
-    /// <summary>Raised by the button for touch players, who otherwise couldn't leave a round in which they don't respawn.</summary>
-    public event Action? MenuRequested;
-
     public override bool CapturesInput => true;
 
     /// <summary>
@@ -63,7 +60,7 @@ public sealed class DeathScreen : HudPart
     protected override Element Layout() => new Element().Fill().With(touchArea.Fill().Hidden().With(new LookArea().Fill(), stick),
         death = new Pane(Theme.HudPanel, across: true, gap: 14) { Align = .5f }.At(.5f, 0, 0, 72, 0, 48)
         .With(Ui.Space(4), killer, gun.Sized(78, 26), headShot.Sized(22, 22), me, Ui.Space(4)),
-        killerMark, standings, shop, menuButton = TouchControls.CornerButton("settings", 0, () => MenuRequested?.Invoke()),
+        killerMark, standings, shop, menuButton = TouchControls.CornerButton("settings", 0, PauseMenu.Open),
         viewButton = TouchControls.CornerButton("eye", 1, "HudCameraMode"),
         new Stack(gap: 12) { Align = .5f }.At(.5f, 1, 0, -Margin).With(
             spectatorControls = new Pane(Theme.HudPanel, across: true, gap: 0) { Align = .5f }.With(

@@ -65,6 +65,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
 
     void OnSceneLoaded(string scene)
     {
+        windows.CloseAll();                                       // such as the pause menu
         if (scene == MenuScene.Name) ShowMenu(); else HideMenu();
     }
 

@@ -55,6 +55,7 @@ static class MenuPages
         [nameof(ProfileCardPopup)] = static () => new ProfileCardPopup(),
         [nameof(QuitPopup)] = static () => new QuitPopup(static () => { }),
         [nameof(RateUsPopup)] = static () => new RateUsPopup(),
+        [nameof(LeaveMatchPopup)] = static () => new LeaveMatchPopup(static () => { }),
         [nameof(MessagePopup)] = static () => MessagePopup.NoNetwork("showInternetDefualt", static () => { }),
         [nameof(MissionCompletePopup)] = static () => new MissionCompletePopup(7, 2, new(TwoXClaimType.MissionComplete, 7, 400, 12, 0, 0)),
         [nameof(LevelUpPopup)] = static () => new LevelUpPopup(12, new(TwoXClaimType.LevelUpgrade, 11, 1200, 120, 2, 0)),

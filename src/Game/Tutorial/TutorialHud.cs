@@ -10,20 +10,15 @@ sealed class TutorialHud(GroundTrail trail)
     public WeaponHud Weapons { get; } = new();
     public PlayerIndicators Indicators { get; } = new();
 
-    public MatchUi Build()
+    public MatchUi Build() => new()
     {
-        MatchUi screens = null!;
-        return screens = new()
-        {
-            SceneParts = [new ScopeView(), new DamageVignette(), Indicators, new Crosshair(), new DamageArcs(), new FlashOverlay(),
+        SceneParts = [new ScopeView(), new DamageVignette(), Indicators, new Crosshair(), new DamageArcs(), new FlashOverlay(),
             new TouchControls()],
-            EdgeParts = [new HealthHud(), Weapons, Explosives, new MinimapPanel(), Hints,
+        EdgeParts = [new HealthHud(), Weapons, Explosives, new MinimapPanel(), Hints,
             new PickupPrompt { SpaceBelow = LessonHints.CardSpace }],
-            PermanentParts = [new KillFeed(), new MessageFeed { SpaceBelow = LessonHints.CardSpace },
-            new SkipHint(() => screens.OpenMenu())],
-            Result = new TutorialResult(),
-        };
-    }
+        PermanentParts = [new KillFeed(), new MessageFeed { SpaceBelow = LessonHints.CardSpace }, new SkipHint()],
+        Result = new TutorialResult(),
+    };
 
     public void HideLaterParts()
     {
