@@ -164,8 +164,8 @@ public sealed class MessageFeed : HudPart
     /// <summary>Updates the countdown and the connection state.</summary>
     void UpdateStatus()
     {
-        PostWhile(Match.Players.Count < 2, "Waiting for players", "clock");
-        PostWhile(Connection.Instance is { IsInterrupted: true }, "Connection problems", "network");
+        PostWhile(Match.Players.Count < 2, MessagePriority.News, "Waiting for players", "clock");
+        PostWhile(Connection.Instance is { IsInterrupted: true }, MessagePriority.News, "Connection problems", "network");
         int secondsLeft = Match.SecondsToWeapons;
         if (secondsLeft != shownCountdown)
         {
@@ -182,12 +182,7 @@ public sealed class MessageFeed : HudPart
     void FollowObjective()
     {
         var objective = Match.ObjectiveOf(Player);
-        int index = messages.FindIndex(static message => message.Priority == MessagePriority.Goal && message.IsPermanent);
-        if (objective is { IsActive: true } goal)
-        {
-            if (index < 0) Post(new(MessagePriority.Goal, goal.Title, goal.Reason, float.PositiveInfinity, goal.Icon));
-        }
-        else if (index >= 0) messages.RemoveAt(index);
+        if (objective is { } goal) PostWhile(goal.IsActive, MessagePriority.Goal, goal.Title, goal.Icon, goal.Reason);
         bool isThere = objective is { IsActive: false } early && Match.Phase == MatchPhase.Playing && Player.IsAlive()
             && Vector3.Distance(early.Position, Player.Object.Position) <= early.Radius;
         if (isThere && !isAtObjective && objective?.InactiveTitle is { } title) Post(new(MessagePriority.Refusal, title, Icons: "lock"));
@@ -195,12 +190,12 @@ public sealed class MessageFeed : HudPart
     }
 
     /// <summary>Shows a message as long as a condition holds.</summary>
-    void PostWhile(bool isTrue, string title, string icon)
+    void PostWhile(bool isTrue, MessagePriority priority, string title, string icon, string subtitle = "")
     {
         int index = messages.Count - 1;
         while (index >= 0 && !(messages[index].IsPermanent && messages[index].Title == title)) index--;
         if (!isTrue && index >= 0) messages.RemoveAt(index);
-        else if (isTrue && index < 0) Post(new(MessagePriority.News, title, Seconds: float.PositiveInfinity, Icons: icon));
+        else if (isTrue && index < 0) Post(new(priority, title, subtitle, float.PositiveInfinity, icon));
     }
 
     void Show(HudMessage message)
