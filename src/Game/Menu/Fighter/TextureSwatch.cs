@@ -17,7 +17,8 @@ sealed class TextureSwatch : Button
     {
         (Texture, Name, Size) = (texture, $"texture {texture}", new(Width));
         (normalStyle, selectedStyle) = (Style, StyleOf(texture, true));
-        this.With(new Box(new(CharacterColours.Of(texture).Trim, 0, 2)).Across(1, -5, 4, 6, 6), lockMark);
+        uint trimInTheSun = Colour.Shade(CharacterColours.Of(texture).Trim, 1.2f);
+        this.With(new Box(new(trimInTheSun, 0, 2)).Across(1, -5, 4, 6, 6), lockMark);
     }
 
     public int Texture { get; }
