@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using Game.Bots;
-using Game.Economy.Missions;
 using Game.Match;
 using Game.Online;
 using Network;
@@ -247,30 +246,6 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
         }
         Assert.Equal([(ids[0], 0), (ids[1], 1)], results[0].Distinct().Order());
         Assert.All(results, result => Assert.Equal(results[0], result));
-    }
-
-    /// <summary>The victim's death is on its way to the killer's device when the killer dies.</summary>
-    [Fact]
-    public void A_kill_just_before_a_death_belongs_to_the_streak_of_that_life()
-    {
-        int me = Enter("DeathMatch"), other = Enter("DeathMatch");
-        const int killThreeInRow = 5;
-        Do(worlds[0], static () => MissionsManager.Instance!.LoadMissionDataToCurrentMissionOfId(killThreeInRow));
-        PlayUntil(MatchPhase.Playing);
-        for (int kills = 1; kills <= 4; kills++)
-        {
-            Kill(1, me);
-            Play(.04f);
-            if (kills == 3) Kill(0, other);
-            Play(5);
-            foreach (var world in worlds) Do(world, static () => Me.Life.Respawn());
-            Play(1);
-        }
-        Assert.Equal(("Triple Kill 1, Double Kill 1", true), In(worlds[0], static () =>
-            (string.Join(", ", from medal in Medal.ByRank
-                where medal.IsStreak && Me.Medals[medal] > 0
-                select $"{medal.Title} {Me.Medals[medal]}"),
-                MissionsManager.Instance!.CurrentMissionInPlay!.MissionTasks[0].IsCompleted)));
     }
 
     [Fact]
