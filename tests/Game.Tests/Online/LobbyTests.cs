@@ -9,6 +9,7 @@ using Game.Match;
 using Game.Menu;
 using Game.Modes;
 using Game.Online;
+using Game.Player;
 using Network;
 
 namespace Tests;
@@ -73,26 +74,17 @@ public sealed class LobbyTests : LobbyTest
     }
 
     [Fact]
-    public void Friends_with_the_same_outfit_have_the_same_colours_on_all_devices_and_in_the_lobby()
+    public void Friends_with_the_same_outfit_keep_their_colours_from_the_lobby()
     {
         var first = Join("Ann");
         Choose(first, "RuinKorrid", bots: 7, mode: "DeathMatch");
         Join("Ben");
-        var inLobby = In(0, ColoursInLobby);
-        Assert.Equal(2, inLobby.Count);
-        Assert.Equal(inLobby, In(1, ColoursInLobby));
         worlds[0].Random = new(3);                                // a bot then wears nearly the colour that Ben gets
         first.StartMatch();
-        Play(12);
-        Assert.All([0, 1], w => Assert.Equal(inLobby, In(w, static () => GameManager.Instance!.Players.Where(static p => !p.IsBot)
-            .OrderBy(static p => p.PlayerId.PlayerName).Select(static p => (Vector3?)p.Appearance.Skin.Tint).ToList())));
-
-        static List<Vector3?> ColoursInLobby()
-        {
-            var fighters = new List<StandingFighter>();
-            foreach (var root in World.Current.RootObjects) root.FindAllInChildren(fighters);
-            return [.. fighters.Select(static fighter => fighter.ColourOverride).Where(static colour => colour is not null).Distinct()];
-        }
+        Play(9);
+        var ben = In(0, static () => GameManager.Instance!.Players.First(static p => p.PlayerId.PlayerName == "Ben")).Appearance;
+        Outfit?[] inLobby = [ben.Outfit, ben.Outfit, null, null, null, null, null, null];
+        Assert.Equal(In(0, () => OutfitColours.Of(1, inLobby)), In(0, () => ben.Colour));
     }
 
     [Fact]

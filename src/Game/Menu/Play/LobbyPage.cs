@@ -109,7 +109,7 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
             bool isMe = member is not null && member.Id == state!.Me;
             seat.Active = !hasJoined || i < state!.Places;
             seat.Refresh(member, member is null ? "" : isMe ? "You" : member == host ? "Host" : "",
-                isMe, outfits[i] is null ? null : OutfitColours.Of(i, outfits));
+                isMe, isMe || outfits[i] is null ? null : OutfitColours.Of(i, outfits));
         }
         arenaPane.Active = friends.Active = hasJoined;
         ShowArena(state);
