@@ -281,19 +281,6 @@ public sealed class GrenadeTests : MatchTest
     }
 
     [Fact]
-    public void Looking_away_from_a_near_flashbang_only_protects_its_thrower()
-    {
-        Stand(3);
-        other.PlayerRotation.LookTowards(Vector3.UnitX);
-        World.Run(.1f);
-        var blinded = new List<PlayerManager>();
-        me.Blinded += _ => blinded.Add(me);
-        other.Blinded += _ => blinded.Add(other);
-        Explosive.Of(WeaponIds.Flashbang)!.Explode(World, new(-4, 0, 0), me);
-        Assert.Equal([other], blinded);
-    }
-
-    [Fact]
     public void Auto_fire_finds_no_target_while_the_player_is_blind()
     {
         me.PlayerRotation.LookTowards(other.Chest - me.Eye);

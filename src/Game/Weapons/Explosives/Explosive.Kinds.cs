@@ -46,7 +46,7 @@ public sealed partial record Explosive
         new(WeaponIds.Flashbang, Flashbang.Radius, static (world, blast) =>
         {
             BlastEffects.Flashbang(world, blast.Position);
-            Flashbang.BlindPlayers(world, blast.Position, blast.Owner);
+            Flashbang.BlindPlayers(world, blast.Position);
         })
         {
             Flight = Thrown, Button = new("HudThrowFlash", "Throw flashbang", Key.D9),
