@@ -36,8 +36,9 @@ public sealed class PauseMenu : Popup
     }
 
     /// <summary>Between rounds, players who leave lose nothing.</summary>
-    static void AskToLeave()
+    void AskToLeave()
     {
+        World.Interface.SetFocus(null);                           // the next press of players who stay is for "Continue"
         if (GameManager.Instance is { IsBetweenRounds: true }) RoomNavigation.ConfirmLeaving(Leave);
         else MainMenuManager.Instance!.Open(new LeaveMatchPopup(Leave));
     }

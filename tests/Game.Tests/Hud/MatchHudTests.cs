@@ -101,6 +101,18 @@ public sealed class MatchHudTests : MatchTest
     }
 
     [Fact]
+    public void Players_who_stay_after_the_warning_continue_with_the_next_press()
+    {
+        foreach (var key in (Key[])[Key.Escape, Key.Down, Key.Down, Key.Down, Key.Enter, Key.Enter, Key.Enter])
+        {
+            Assert.Equal(key != Key.Escape, World.Interface.CapturesInput);
+            screen.Press(key);
+            World.Run(.6f);
+        }
+        Assert.False(World.Interface.CapturesInput);
+    }
+
+    [Fact]
     public void Players_who_have_pressed_Leave_on_the_result_can_still_stay()
     {
         GameManager.Instance!.EndRound();
