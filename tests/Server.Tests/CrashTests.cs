@@ -71,10 +71,9 @@ public sealed class CrashTests : IDisposable
 
         int[] FinalCounts(int device) => [.. StartGame(device, "end").StandardOutput.ReadLine()!.Split(' ').Select(int.Parse)];
         int[] first = FinalCounts(0), second = FinalCounts(1), again = FinalCounts(0);
-        const int Gun = 22;                                        // both devices start counting at the id of a new player's gun
         Assert.True(first[0] >= confirmed[0] && second[0] >= confirmed[1],
             $"confirmed {confirmed[0]} and {confirmed[1]}, saved {first[0]} and {second[0]}");
-        Assert.Equal(first[0] - Gun + second[0] - Gun, second[1]);
+        Assert.Equal(first[0] + second[0], second[1]);
         Assert.Equal(second[1], again[1]);
     }
 

@@ -8,7 +8,7 @@ using Network.Service;
 // Earns money in every frame and synchronises it with the server, until a test kills the process.
 //   SyncLoop FOLDER ADDRESS earn|end [CODE]
 // Prints a code for another device, then the earnings that the server has confirmed. "end" synchronises once and exits.
-// The earnings of this device are also counted in the id of the second gun, which isn't synchronised.
+// The earnings of this device are also counted in GamesAtFreeDiamond, which isn't synchronised.
 GameContent.Register();
 var world = new World();
 using var visit = world.Enter();
@@ -24,7 +24,7 @@ for (int frame = 0; !isOver; frame++)
     if (isSignedIn && args[2] == "earn")
     {
         data.GameData.Cash++;
-        data.GameData.EquippedSecondaryGunId++;
+        data.GameData.GamesAtFreeDiamond++;
     }
     Thread.Sleep(2);
 }
@@ -43,12 +43,12 @@ async void SignIn()
     isSignedIn = true;
     while (true)
     {
-        int earned = data.GameData.EquippedSecondaryGunId;
+        int earned = data.GameData.GamesAtFreeDiamond;
         bool isSaved = await sync.SyncNow();
         if (isSaved && args[2] == "end") break;
         if (isSaved) Console.WriteLine(earned);
         await Task.Delay(250);                                    // the server limits a player's requests
     }
-    Console.WriteLine($"{data.GameData.EquippedSecondaryGunId} {data.GameData.Cash}");
+    Console.WriteLine($"{data.GameData.GamesAtFreeDiamond} {data.GameData.Cash}");
     isOver = true;
 }
