@@ -34,13 +34,17 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
     {
         MissionsManager.Instance?.GunsChanged();
         PutAwayGuns();
+        Data.SaveGameData();
+        Changed?.Invoke();
     }
 
     /// <summary>Lets the previous gun return when a rental is over, or when no task needs the gun of a mission any more.</summary>
     internal void PutAwayGuns()
     {
+        int removed = 0;
         foreach (var slot in Record.GunSlots)
-            slot.Guns.RemoveAll(gun => !IsOwned(gun.Id) || gun.IsForMission && gun.Id != MissionGunIn(slot));
+            removed += slot.Guns.RemoveAll(gun => !IsOwned(gun.Id) || gun.IsForMission && gun.Id != MissionGunIn(slot));
+        if (removed == 0) return;
         Data.SaveGameData();
         Changed?.Invoke();
     }
