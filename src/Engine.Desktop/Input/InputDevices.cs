@@ -69,8 +69,8 @@ public sealed unsafe class InputDevices
             case SDL_EVENT_MOUSE_BUTTON_UP when ButtonOf(e.button.Button) is { } button:
                 input.Feed(InputEvent.Up(button, Pixel(e.button.x, e.button.y)));
                 break;
-            case SDL_EVENT_MOUSE_WHEEL when e.wheel.y != 0:       // not sideways
-                input.Feed(InputEvent.Wheel(StepsOf(e.wheel), Pixel(e.wheel.mouse_x, e.wheel.mouse_y)));
+            case SDL_EVENT_MOUSE_WHEEL when TurnsOf(e.wheel) is var turns and not 0:
+                input.Feed(InputEvent.Wheel(StepsOf(turns, e.wheel.timestamp), Pixel(e.wheel.mouse_x, e.wheel.mouse_y)));
                 break;
             case SDL_EVENT_FINGER_DOWN: Touch(InputKind.TouchDown, e.tfinger); break;
             case SDL_EVENT_FINGER_MOTION: Touch(InputKind.TouchMove, e.tfinger); break;
@@ -123,14 +123,20 @@ public sealed unsafe class InputDevices
     }
 
     /// <summary>
+    /// Turns of the mouse wheel, without sideways scrolling. While Shift is held, macOS reports them as sideways, with the opposite sign.
+    /// </summary>
+    static float TurnsOf(in SDL_MouseWheelEvent e) =>
+        OperatingSystem.IsMacOS() && (SDL_GetModState() & SDL_Keymod.SDL_KMOD_SHIFT) != 0 && e.y == 0 ? -e.x : e.y;
+
+    /// <summary>
     /// Steps of the mouse wheel. SDL reports a slow step as a tenth on macOS, so the first event after a pause counts as a whole one there.
     /// </summary>
-    float StepsOf(in SDL_MouseWheelEvent e)
+    float StepsOf(float turns, ulong timestamp)
     {
         const ulong pause = 100_000_000;                          // in nanoseconds
-        bool isFirst = e.timestamp - lastWheel > pause;
-        lastWheel = e.timestamp;
-        return OperatingSystem.IsMacOS() && isFirst ? MathF.CopySign(Math.Max(1, MathF.Abs(e.y)), e.y) : e.y;
+        bool isFirst = timestamp - lastWheel > pause;
+        lastWheel = timestamp;
+        return OperatingSystem.IsMacOS() && isFirst ? MathF.CopySign(Math.Max(1, MathF.Abs(turns)), turns) : turns;
     }
 
     static MouseButton? ButtonOf(SDLButton button) => button switch
