@@ -43,8 +43,12 @@ public sealed class PauseMenu : Popup
         else MainMenuManager.Instance!.Open(new LeaveMatchPopup(Leave));
     }
 
-    static void AskToSkip() => MainMenuManager.Instance!.Open(new MessagePopup("Skip tutorial?", Texts.Of("You can't play it again."),
-        ("Skip", SkipTutorial), ("Continue", null)));
+    void AskToSkip()
+    {
+        Close();                                                  // so that "Continue" returns to the match
+        MainMenuManager.Instance!.Open(new MessagePopup("Skip tutorial?", Texts.Of("You can't play it again."),
+            ("Skip", SkipTutorial), ("Continue", null)));
+    }
 
     static void SkipTutorial()
     {

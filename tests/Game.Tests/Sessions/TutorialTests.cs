@@ -196,6 +196,19 @@ public sealed class TutorialTests : PlayTest
     }
 
     [Fact]
+    public void Players_who_do_not_skip_the_tutorial_after_all_return_to_it_at_once()
+    {
+        Begin();
+        Wait(2);
+        Press(Key.Escape);
+        Click("Skip tutorial");
+        Wait(.7f);
+        Click("Continue");
+        Wait(.1f);
+        Assert.Equal((false, 1), (World.Interface.CapturesInput, World.TimeScale));
+    }
+
+    [Fact]
     public void Skipping_the_tutorial_opens_the_menu_for_good()
     {
         Begin();
