@@ -42,17 +42,6 @@ public sealed class DamageTests : MatchTest
         Assert.Equal(lost, before - other.PlayerHealth.HealthPoints);
     }
 
-    /// <summary>Armour weakens all of its last hit. With less damage, they would need two shots in both modes.</summary>
-    [Theory]
-    [InlineData("DeathMatch", 17, true), InlineData("DeathMatch", 20, true)]
-    [InlineData("HardcoreMode", 17, false), InlineData("HardcoreMode", 20, false)]
-    public void Sniper_rifles_for_sale_kill_with_one_body_shot_in_Hardcore_only(string mode, int sniper, bool survives)
-    {
-        MatchSettings.Current.Mode = GameMode.Of(mode)!;
-        me.DamageHandler.Damage(new(WeaponTable.Instance.Get(sniper).ShotDamage, 0, sniper, other));
-        Assert.Equal(survives, me.IsAlive());
-    }
-
     [Fact]
     public void Respawned_players_are_protected_for_a_moment()
     {

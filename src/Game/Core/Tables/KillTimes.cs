@@ -22,9 +22,8 @@ public static class KillTimes
     /// </summary>
     public static float Average(WeaponParameters p, int pellets)
     {
-        float damage = p.Damage / 10 * pellets;
-        float toughness = Health + Math.Max(Armour, damage) * (1 - GameBalance.ArmourDamageFactor); // armour weakens all of its last hit
-        float hits = toughness / damage;                           // for full health
+        const float toughness = Health + Armour * (1 - GameBalance.ArmourDamageFactor);
+        float hits = toughness / (p.Damage / 10 * pellets);        // for full health
         int whole = (int)hits;
         return whole * (1 - (whole + 1) / (2 * hits)) / p.FireRate; // the first shot takes no time
     }

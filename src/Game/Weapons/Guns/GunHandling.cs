@@ -70,7 +70,7 @@ public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfV
         [WeaponKind.Shotgun] = new(1, 1.8f, 50, new("reload/bolt", "", "reload/bolt")) { IsCycledByHand = true },
         [WeaponKind.Blaster] = new(.6f, 1.4f, 46, magazine) { EjectsCases = false, IsCycledByHand = true },
         [WeaponKind.Thumper] = new(.5f, 1.8f, 52, hinged) { Barrels = 2, EjectsCases = false },
-        [WeaponKind.Sniper] = new(.6f, 1.2f, 16, magazine) { IsCycledByHand = true },
+        [WeaponKind.Sniper] = new(.6f, 1.9f, 16, magazine) { IsCycledByHand = true },
         [WeaponKind.Revolver] = new(1, 2.3f, 46, hinged) { EjectsCases = false },
         [WeaponKind.Knife] = blade,
         [WeaponKind.Bat] = blade,
