@@ -37,7 +37,8 @@ public static class Exchange
     public static Gift? Buy(int diamonds)
     {
         int row = Array.FindIndex(GameBalance.DiamondPrices, p => p.Diamonds == diamonds);
-        if (row < 0 || !Purse.Pay(Currency.Cash, GameBalance.DiamondPrices[row].Cash, "Diamonds", "diamond")) return null;
+        string name = Texts.Of("{[VALUE]} diamonds", new(diamonds));
+        if (row < 0 || !Purse.Pay(Currency.Cash, GameBalance.DiamondPrices[row].Cash, name, "diamond")) return null;
         return new Gift { Money = Purse.Of(Currency.Diamond, diamonds) }.Give();
     }
 }

@@ -196,6 +196,23 @@ public sealed class GiftPanelTests : GameTest
         Assert.Equal((32_000, 30), (Record.Cash, Record.Diamond));
     }
 
+    /// <summary>Smaller packs cost twice as much per diamond.</summary>
+    [Fact]
+    public void Players_who_save_for_a_fighter_are_not_led_to_buy_dearer_diamonds()
+    {
+        (Record.Cash, Record.Diamond) = (5000, 10);
+        screen.Press(Key.Escape);                                 // the calendar
+        Assert.False(CharacterShop.Buy(CharacterTable.Instance.All.First(static fighter => fighter.Price == 30)));
+        World.Run(.6f);
+        screen.Click("Exchange");
+        World.Run(.6f);
+        Assert.Equal((5000, 10, true), (Record.Cash, Record.Diamond, screen.Shows("10 diamonds: 9,000. You have 5,000.")));
+        Record.Cash = 9000;                                       // by watching videos
+        World.Run(.6f);
+        screen.Click("Exchange");
+        Assert.Equal((0, 20), (Record.Cash, Record.Diamond));
+    }
+
     [Fact]
     public void Pressing_on_without_enough_money_spends_nothing_else()
     {

@@ -60,15 +60,14 @@ public sealed class NotEnoughPopup(FailedPayment payment) : Popup
     }
 
     /// <summary>
-    /// Of the diamond packs that the player can afford, offers the one with which the missing diamonds cost least. Several may be needed.
+    /// Offers the diamond pack with which the missing diamonds cost least. Several may be needed. Players who can't afford it yet see what
+    /// to save for, because smaller packs cost twice as much per diamond.
     /// </summary>
     void AddExchangeOption(int needed)
     {
-        var (diamonds, cash) = GameBalance.DiamondPrices.Where(static pack => pack.Cash <= Purse.BalanceOf(Currency.Cash))
-            .OrderBy(pack => (needed + pack.Diamonds - 1) / pack.Diamonds * pack.Cash).FirstOrDefault();
-        if (diamonds > 0)
-            AddOption("swap", "Exchange", $"{Texts.Number(cash)} {Texts.Of("cash")}", diamonds, () => Exchange.Buy(diamonds),
-                isConsequential: true);
+        var (diamonds, cash) = GameBalance.DiamondPrices.MinBy(pack => (needed + pack.Diamonds - 1) / pack.Diamonds * pack.Cash);
+        AddOption("swap", "Exchange", $"{Texts.Number(cash)} {Texts.Of("cash")}", diamonds, () => Exchange.Buy(diamonds),
+            isConsequential: true);
     }
 
     int AmountOf(Reward reward) =>
