@@ -64,7 +64,7 @@ public sealed class MenuShopTests : MenuTest
         Claims.Store(TwoXClaimType.RoundComplete, 1, new(500, 20, 0, 0));
         Menu.GoToGun(WeaponTable.Instance.GetWeaponsAtLevel(2).First());
         World.Run(1);
-        Assert.False(screen.Shows("Buy"));
+        Assert.Equal((false, true), (screen.Shows("Buy"), screen.Shows("Unlocks at level 2 for 3,500 cash")));
         screen.Click("Rent for 10 min");
         World.Run(1);
         screen.Click("Double rewards");

@@ -129,7 +129,8 @@ sealed class GunDetails : Pane
         else if (GunShop.UpgradeEnd(gun) is { } done) text = $"{Texts.Of("Upgrade ready in")} {GameClock.Text(GameClock.Until(done))}";
         else if (GunShop.RentalEnd(gun) is { } over) text = $"{Texts.Of("Time left:")} {GameClock.Text(GameClock.Until(over))}";
         else if (GunShop.IsGift(gun)) text = Texts.Of("Not for sale. Free crates, video crates and daily rewards lend it for a day.");
-        else if (Shop.OffersFor(gun).HasFlag(GunOffers.Locked)) text = Texts.Of("Unlocks at level {[VALUE]}", new(row.RequiredLevel));
+        else if (Shop.OffersFor(gun).HasFlag(GunOffers.Locked))
+            text = Texts.Of("Unlocks at level {[VALUE]} for {[ROUND]} cash", new(row.RequiredLevel, Round: row.UnlockPrice));
         else if (WaitForUpgrade() is > 0 and var minutes) text = Texts.Of("Upgrade takes {[VALUE]} min", new(minutes));
         else if (Shop.OffersFor(gun) == GunOffers.None) 
             text = Texts.Of(row.Upgrades.Length > 0 ? "Equipped and fully upgraded." : "Equipped. This gun has no upgrades.");
