@@ -94,16 +94,18 @@ public sealed class MatchHudTests : MatchTest
         screen.Click("Leave match");
         Assert.True(screen.Shows("You won't be rewarded for this round."));
         GameManager.Instance!.EndRound();
-        World.Run(1);
+        World.Run(3);
         Assert.False(screen.Shows("You won't be rewarded for this round."));
-        screen.Click("Leave match");
+        Assert.True(screen.Shows("You earned"));
+        screen.Press(Key.Escape);
+        screen.Click("Leave match");                              // asks nothing more
         Assert.True(World.RunUntil(() => World.ActiveScene == MenuScene.Name, 5));
     }
 
     [Fact]
-    public void Players_who_stay_after_the_warning_continue_with_the_next_press()
+    public void Players_who_stay_after_the_warning_return_to_the_match_at_once()
     {
-        foreach (var key in (Key[])[Key.Escape, Key.Down, Key.Down, Key.Down, Key.Enter, Key.Enter, Key.Enter])
+        foreach (var key in (Key[])[Key.Escape, Key.Down, Key.Down, Key.Down, Key.Enter, Key.Enter])
         {
             Assert.Equal(key != Key.Escape, World.Interface.CapturesInput);
             screen.Press(key);

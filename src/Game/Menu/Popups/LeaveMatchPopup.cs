@@ -28,7 +28,7 @@ public sealed class LeaveMatchPopup(Action leave) : Popup
         if (GameManager.Instance is { IsBetweenRounds: true } && !endsForOthers.Active) Close();
     }
 
-    /// <summary>Stays open while the match fades out, or the pause menu behind it would appear again.</summary>
+    /// <summary>Stays open while the match fades out. Otherwise, a paused match would continue for a moment.</summary>
     void Leave()
     {
         leave();
