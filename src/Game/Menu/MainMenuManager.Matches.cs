@@ -28,19 +28,17 @@ public sealed partial class MainMenuManager
     {
         var loading = LoadingScreen.Instance!;
         if (loading.IsRequested) return;
-        bool isWanted = true;
         EndGuide();
         MatchPreferences.Apply();
         loading.Show(cancel: GiveUp);
-        string problem = await OnlinePlay.Quick(() => isWanted);
-        if (problem == "" || !isWanted) return;
+        string problem = await OnlinePlay.Quick();
+        if (problem == "") return;
         GiveUp();
         Open(MessagePopup.NoNetwork(problem, () => _ = QuickPlay()));
 
         void GiveUp()
         {
-            isWanted = false;
-            RoomMembership.Instance?.Leave();
+            RoomMembership.LeaveOrCancel();
             loading.Hide();
         }
     }
@@ -55,8 +53,9 @@ public sealed partial class MainMenuManager
     void LoadMatch(string sceneName, string picture)
     {
         var loading = LoadingScreen.Instance!;
-        RoomMembership.Instance?.Leave();
-        if (!loading.IsRequested) loading.Show(picture, HideMenu, () => World.LoadScene(sceneName));
+        if (loading.IsRequested) return;
+        RoomMembership.LeaveOrCancel();
+        loading.Show(picture, HideMenu, () => World.LoadScene(sceneName));
     }
 
     /// <summary>
@@ -64,7 +63,7 @@ public sealed partial class MainMenuManager
     /// </summary>
     public void ReturnToMenu()
     {
-        RoomMembership.Instance?.Leave();
+        RoomMembership.LeaveOrCancel();
         var loading = LoadingScreen.Instance!;
         if (!loading.IsRequested) loading.Show(afterwards: () => World.LoadScene(MenuScene.Name), fadeOut: .5f);
     }

@@ -14,8 +14,7 @@ public static class OnlinePlay
     /// <summary>
     /// Joins a running match of the selected mode, else a public lobby, else starts a new match with bots until others join.
     /// </summary>
-    /// <param name="stillWanted">Called when a room is found. False cancels, for example if the player has gone back.</param>
-    public static Task<string> Quick(Func<bool>? stillWanted = null)
+    public static Task<string> Quick()
     {
         var (settings, kind) = (MatchSettings.Current, GameValues.MatchKind);
         GameValues.MatchKind = MatchKind.Online;                  // the player's own values don't apply to others
@@ -23,37 +22,34 @@ public static class OnlinePlay
         (settings.ArenaName, settings.BotCount, settings.AutoFire) = (NextArena(except: ""), MatchLimits.MaxBots, true);
         GameValues.MatchKind = kind;
         var options = CreateOptions(changesArena: true) with { Places = GameValues.QuickPlayMaxPlayers };
-        return Quick(options, stillWanted, attempts: 5);
+        return Quick(options, attempts: 5);
     }
 
     /// <summary>Asks the server again until a round runs. If nobody has run the last match, the next one is the player's own.</summary>
-    /// <param name="scene">The search is cancelled if the player leaves this scene.</param>
-    static async Task<string> Quick(RoomOptions options, Func<bool>? stillWanted, int attempts, string? scene = null)
+    static async Task<string> Quick(RoomOptions options, int attempts)
     {
-        bool IsWantedIn(string? place) => stillWanted?.Invoke() != false && (place is null || World.Current.ActiveScene == place);
-        var (room, problem) = await Enter(OnlineServices.Rooms.QuickPlay(options), () => IsWantedIn(scene));
+        var (room, problem) = await Enter(OnlineServices.Rooms.QuickPlay(options));
         if (attempts > 1) room?.SearchAgain = async reason =>
         {
-            string current = World.Current.ActiveScene;
             int left = reason == CloseReason.NoResponse ? 1 : attempts - 1; // a blocked port stays blocked
             bool hasFailed = reason == CloseReason.VersionMismatch
-                || await Quick(options with { IsNew = reason is null }, stillWanted, left, current) != "";
-            if (hasFailed && IsWantedIn(current)) RoomMembership.ReportEnd(reason ?? CloseReason.ConnectionLost);
+                || await Quick(options with { IsNew = reason is null }, left) != "";
+            if (hasFailed) RoomMembership.ReportEnd(reason ?? CloseReason.ConnectionLost);
         };
         return problem;
     }
 
     /// <summary>Opens a room with the selected mode and settings.</summary>
-    public static async Task<string> Open(bool forFriends, Func<bool>? stillWanted = null) =>
-        (await Enter(OnlineServices.Rooms.Create(CreateOptions(forFriends: forFriends)), stillWanted)).Problem;
+    public static async Task<string> Open(bool forFriends) =>
+        (await Enter(OnlineServices.Rooms.Create(CreateOptions(forFriends: forFriends)))).Problem;
 
     /// <summary>Joins a friend's room. This also accepts invitations to it.</summary>
-    public static async Task<string> Join(string room, Func<bool>? stillWanted = null)
+    public static async Task<string> Join(string room)
     {
         foreach (var message in OnlineServices.Friends.Inbox)
             if (message.Type == InboxMessageType.RoomInvitation && message.Room == room)
                 _ = OnlineServices.Friends.Answer(message, accept: true);
-        return (await Enter(OnlineServices.Rooms.Join(room), stillWanted)).Problem;
+        return (await Enter(OnlineServices.Rooms.Join(room))).Problem;
     }
 
     /// <summary>Joins the room with this name, or opens it. For friends who have agreed on a name.</summary>
@@ -83,17 +79,19 @@ public static class OnlinePlay
         return others.Count > 0 ? others[World.Current.Random.Next(others.Count)] : all[0];
     }
 
-    /// <summary>
-    /// Joins the room that the server returns. The room is null if there is none, or if the player has cancelled the request or joined
-    /// another room in the meantime.
-    /// </summary>
-    static async Task<(RoomMembership? Room, string Problem)> Enter(Task<JoinResult> request, Func<bool>? stillWanted = null)
+    /// <summary>The last request for a room, or null if the player has chosen something else since.</summary>
+    static readonly PerWorld<Task?> wanted = new();
+
+    /// <summary>Ignores the answer to the last request, even if it is an error.</summary>
+    internal static void Cancel() => wanted.Value = null;
+
+    /// <summary>Joins the room that the server returns, unless the player has chosen something else in the meantime.</summary>
+    static async Task<(RoomMembership? Room, string Problem)> Enter(Task<JoinResult> request)
     {
-        var previous = RoomMembership.Instance;
+        wanted.Value = request;
         var (link, problem) = await request;
-        bool isWanted = stillWanted?.Invoke() != false && (RoomMembership.Instance is not { } current || current == previous);
-        if (link is not null && isWanted) return (RoomMembership.Join(link), problem);
+        if (wanted.Value == request) return (link is null ? null : RoomMembership.Join(link), problem);
         link?.Dispose();
-        return (null, problem);
+        return (null, Terms.Done);
     }
 }

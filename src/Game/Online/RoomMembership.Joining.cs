@@ -35,7 +35,7 @@ public sealed partial class RoomMembership
     /// <summary>Joins a room through an existing link.</summary>
     public static RoomMembership Join(IRoomLink link, bool isLocal = false)
     {
-        Instance?.Leave();
+        LeaveOrCancel();
         GameValues.MatchKind = isLocal ? MatchKind.Lan : MatchKind.Online;
         LastEnding = null;
         var roomObject = new SceneObject("room") { Persistent = true };

@@ -33,7 +33,7 @@ public sealed partial class RoomMembership
     {
         if (Room.Phase == Phase.Countdown) matchStartsAt = World.RealTime + Network.Room.CountdownSeconds;
         else if (Room.Phase == Phase.Match) EnterArena();
-        else if (isInArena) sceneRequested.Value?.Invoke("");
+        else if (GameManager.Instance is not null) sceneRequested.Value?.Invoke("");
     }
 
     void EnterArena()

@@ -21,7 +21,7 @@ public sealed partial class RoomMembership : Singleton<RoomMembership>, INotifyC
     readonly PlayerSpawner players;
     RoomServer? server;
     BroadcastSender? sender;
-    bool isInArena, hasBots;
+    bool hasBots;
 
     RoomMembership(Connection connection)
     {
@@ -67,8 +67,6 @@ public sealed partial class RoomMembership : Singleton<RoomMembership>, INotifyC
         if (Texts.PlainName(line, MaxChatLength) is { Length: > 0 } plain) connection.Link.SendChat(plain);
     }
 
-    protected override void OnCreated() => World.SceneLoaded += OnSceneLoaded;
-
     void OnRoomChanged(RoomMessage change)
     {
         if (Room.Me == 0) return;                                 // still receiving the initial state
@@ -93,14 +91,6 @@ public sealed partial class RoomMembership : Singleton<RoomMembership>, INotifyC
 
     // ---- leaving ----
 
-    /// <summary>Leaves the room when the player returns from a match to the menu.</summary>
-    void OnSceneLoaded(string scene)
-    {
-        bool wasInArena = isInArena;
-        isInArena = GameManager.Instance is not null;
-        if (wasInArena && !isInArena && Room.Phase == Phase.Match) Leave();
-    }
-
     /// <summary>Raised when the player is disconnected or can't join, but not when they leave.</summary>
     public static event Action<CloseReason>? Ended { add => ended.Value += value; remove => ended.Value -= value; }
     static readonly PerWorld<Action<CloseReason>?> ended = new();
@@ -124,6 +114,14 @@ public sealed partial class RoomMembership : Singleton<RoomMembership>, INotifyC
         ended.Value?.Invoke(reason);
     }
 
+    /// <summary>Leaves the room, or cancels the request for one, because the player has chosen something else.</summary>
+    public static void LeaveOrCancel()
+    {
+        OnlinePlay.Cancel();
+        Instance?.Leave();
+    }
+
+    /// <summary>Leaves this room. A request for another one goes on.</summary>
     public void Leave()
     {
         LastEnding = null;
@@ -133,7 +131,6 @@ public sealed partial class RoomMembership : Singleton<RoomMembership>, INotifyC
 
     protected override void OnDestroyed()
     {
-        World.SceneLoaded -= OnSceneLoaded;
         if (Instance is not { } next || next == this) GameValues.MatchKind = MatchKind.SinglePlayer;
         Disconnect();
     }

@@ -3,6 +3,8 @@ using Engine.Interface;
 using Game.Core;
 using Game.Match;
 using Game.Menu;
+using Game.Menu.Friends;
+using Game.Menu.Play;
 using Game.Modes;
 using Game.Online;
 using Game.Services;
@@ -13,64 +15,47 @@ namespace Tests;
 /// <summary>Finding a match online, and the changes of arena and match that follow.</summary>
 public sealed class QuickPlayTests : LobbyTest
 {
-    /// <summary>The player cancels the search, and hosts a match before the server answers.</summary>
-    [Fact]
-    public void A_cancelled_search_does_not_close_the_next_room()
-    {
-        var own = Join("Ann");
-        In(0, () =>
-        {
-            OnlineServices.Rooms = new SimulatedRooms(net);
-            return OnlinePlay.Quick(stillWanted: static () => false);
-        });
-        Play(7);
-        Assert.Equal(own, In(0, static () => RoomMembership.Instance));
-    }
+    public enum Choice { Bots, LocalMatch, Leave }
 
-    /// <summary>The player creates a room, and joins a match on the local network before the server answers.</summary>
-    [Fact]
-    public void A_late_answer_does_not_replace_a_newer_room()
+    /// <summary>A player in a lobby has accepted an invitation, or the game searches again after an interruption of quick play.</summary>
+    [Theory]
+    [InlineData(Choice.Bots, false), InlineData(Choice.LocalMatch, false), InlineData(Choice.Leave, false)]
+    [InlineData(Choice.Bots, true), InlineData(Choice.LocalMatch, true), InlineData(Choice.Leave, true)]
+    public void A_late_answer_changes_nothing_after_the_player_has_chosen_something_else(Choice choice, bool searchesAgain)
     {
-        Join("Ann");
-        var answer = new TaskCompletionSource();
-        RoomMembership? newer = null;
-        worlds[0].Post(() =>
+        foreach (string problem in (string[])["", Terms.NoServer])
         {
-            OnlineServices.Rooms = new SimulatedRooms(net) { Answer = answer.Task };
-            _ = OnlinePlay.Open(forFriends: false);
-            newer = RoomMembership.Join(net.Join(), isLocal: true);
-        });
-        Play(.1f);
-        answer.SetResult();
-        Play(1);
-        Assert.Equal(newer, In(0, static () => RoomMembership.Instance));
-    }
-
-    /// <summary>The game searches again when quick play is interrupted. The player cancels that, and joins another room.</summary>
-    [Fact]
-    public void A_search_that_fails_after_it_was_cancelled_does_not_end_the_next_room()
-    {
-        Join("Ann");
-        var rooms = new SimulatedRooms(net);
-        var answer = new TaskCompletionSource();
-        bool isWanted = true;
-        worlds[0].Post(() =>
-        {
-            OnlineServices.Rooms = rooms;
-            _ = OnlinePlay.Quick(() => isWanted);
-        });
-        Play(1);
-        worlds[0].Post(() =>
-        {
-            (rooms.Answer, rooms.Problem) = (answer.Task, Terms.NoServer);
-            ((IRoomListener)Connection.Instance!).Closed(CloseReason.ConnectionLost);
-            isWanted = false;
-            RoomMembership.Join(net.Join(), isLocal: true);
-        });
-        Play(1);
-        answer.SetResult();
-        Play(1);
-        Assert.Null(In(0, static () => RoomMembership.LastEnding));
+            worlds.Clear();
+            Join("Ann");
+            var rooms = new SimulatedRooms(net);
+            var answer = new TaskCompletionSource();
+            worlds[0].Post(() =>
+            {
+                OnlineServices.Rooms = rooms;
+                _ = OnlinePlay.Quick();
+            });
+            Play(1);
+            worlds[0].Post(() =>
+            {
+                (rooms.Answer, rooms.Problem) = (answer.Task, problem);
+                if (searchesAgain) ((IRoomListener)Connection.Instance!).Closed(CloseReason.ConnectionLost);
+                else FriendsPanel.Join("room", RoomNavigation.ShowError);
+            });
+            Play(.5f);
+            worlds[0].Post(() =>
+            {
+                if (choice == Choice.Bots) MainMenuManager.Instance!.StartBattle();
+                else if (choice == Choice.LocalMatch) RoomMembership.Join(net.Join(), isLocal: true);
+                else ((Button)new Screen(worlds[0]).Find("Leave")!).Click();
+            });
+            Play(2);
+            (RoomMembership?, string, bool) Now() =>
+                In(0, static () => (RoomMembership.Instance, World.Current.ActiveScene, MainMenuManager.Instance!.HasWindow));
+            var chosen = Now();
+            answer.SetResult();
+            Play(2);
+            Assert.Equal(chosen, Now());
+        }
     }
 
     /// <summary>The first time in the menu, the second time in the arena before its round has begun.</summary>

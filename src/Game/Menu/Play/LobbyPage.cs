@@ -163,7 +163,7 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
         if (World.RealTime < openedAt + doublePress) return;
         RoomNavigation.ConfirmLeaving(static () =>
         {
-            RoomMembership.Instance?.Leave();
+            RoomMembership.LeaveOrCancel();
             Menu.Go(MenuSection.Play);
         });
     }

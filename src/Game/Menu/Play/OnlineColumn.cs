@@ -36,7 +36,7 @@ sealed class OnlineColumn : PlayColumn
     static Task<string> Open()
     {
         MatchPreferences.ApplyToOwnMatch(online: true);
-        return OnlinePlay.Open(MatchPreferences.FriendsOnly, RoomNavigation.IsInMenu);
+        return OnlinePlay.Open(MatchPreferences.FriendsOnly);
     }
 
     /// <summary>Updates friends, their rooms and the available buttons.</summary>
@@ -47,7 +47,7 @@ sealed class OnlineColumn : PlayColumn
         var playing = isAvailable ? OnlineServices.Friends.All.Where(static friend => friend.Room != "").ToList() : [];
         foreach (var room in playing.GroupBy(static friend => (friend.Room, friend.RoomAbout)))
             keptRows.Add(room.Key, () => new MatchRow("", MatchPreferences.ModeTitleOf(room.Key.RoomAbout),
-                () => RunRequest(() => OnlinePlay.Join(room.Key.Room, RoomNavigation.IsInMenu)))).ShowName(NamesOf([.. room]));
+                () => RunRequest(() => OnlinePlay.Join(room.Key.Room)))).ShowName(NamesOf([.. room]));
         keptRows.End();
         emptyText.Active = !isAvailable || playing.Count == 0;
         emptyText.Set(Texts.Of(isAvailable ? NoFriends : state == OnlineState.NoServer ? OnlyBots : OnlineServices.Account.Problem));

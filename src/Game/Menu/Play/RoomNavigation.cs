@@ -29,9 +29,6 @@ public sealed class RoomNavigation : Component
         Menu.MenuShown += OnMenuShown;
     }
 
-    /// <summary>The player is in the menu and hasn't started a match while a slow server was searching.</summary>
-    internal static bool IsInMenu() => World.Current.ActiveScene == MenuScene.Name && !Loading.IsRequested;
-
     /// <summary>Shows an error message.</summary>
     /// <param name="term">Text key of the message.</param>
     public static void ShowError(string term) => Menu.Open(MessagePopup.Error(term));
