@@ -43,7 +43,6 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
             var values = connection.Server.UpdateGameValues();    // at the same time, to save a round trip
             var access = await connection.Request<RoomAccess>("POST", "/rooms", request);
             await values;
-            ServiceConnection.ConnectAtNextStart();
             return new(new RoomClient(await AddressesOf(access.Address), new(access.Room, Protocol.Number), new(access)));
         }
         catch (ServiceException gone) when (gone.Status == HttpStatusCode.NotFound) { return new(null, Terms.RoomGone); }

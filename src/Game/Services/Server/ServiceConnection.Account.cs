@@ -178,7 +178,7 @@ public sealed partial class ServiceConnection
         {
             if (refused.Status == HttpStatusCode.Forbidden && account.Player == "") Data.Accounts.Remove(account);
             Session = OnlineState.SignedOut;
-            if (StaysConnected) Reconnect();
+            Reconnect();
             return refused.Status == HttpStatusCode.Forbidden && code != "" ? Terms.WrongCode : SelectedServer.TermOf(refused);
         }
     }

@@ -41,7 +41,7 @@ public sealed partial class ServiceConnection
             OnConnectionLost(server);
     }
 
-    /// <summary>Reconnects to the player's server, with increasing pauses between attempts.</summary>
+    /// <summary>Connects to the player's server, if they have one, with increasing pauses between attempts.</summary>
     async void Reconnect()
     {
         if (isReconnecting) return;

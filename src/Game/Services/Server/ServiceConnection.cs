@@ -7,16 +7,15 @@ namespace Game.Services.Server;
 
 /// <summary>
 /// The player's session on the <see cref="SelectedServer"/>: account, requests and reconnects. It connects on demand, and at startup if the
-/// player is signed in; the game never waits for it. Code after an await runs between two frames.
+/// player has a server; the game never waits for it. Code after an await runs between two frames.
 /// </summary>
 public sealed partial class ServiceConnection : Singleton<ServiceConnection>, IAccount
 {
-    const string PlaysOnline = "playsOnline";
     const int FirstPause = 1000, LongestPause = 10_000, LongestWait = 300_000;
 
     readonly CancellationTokenSource end = new();
     ServiceClient? newsClient;
-    bool isReconnecting, isPreparing;
+    bool isReconnecting;
     TaskCompletionSource retryNow = new();                        // completed to skip the waiting time before the next attempt
 
     ServiceConnection(SelectedServer server) => Server = server;
@@ -44,17 +43,10 @@ public sealed partial class ServiceConnection : Singleton<ServiceConnection>, IA
         catch (NetworkInformationException) { }                   // not available in some sandboxes
     }
 
-    protected override void OnStarted()
-    {
-        if (StaysConnected) Reconnect();
-        else if (World.Storage.Preferences.Int(PlaysOnline) == 1) ConnectInAdvance();
-    }
-
-    /// <summary>Remembers that the player has joined an online room, to connect at startup next time.</summary>
-    internal static void ConnectAtNextStart() => World.Storage.Preferences.Set(PlaysOnline, 1);
+    protected override void OnStarted() => Reconnect();
 
     /// <summary>True if the connection must be kept open. The server on this computer is only started for players who use it.</summary>
-    bool StaysConnected => IsMember || Server.Address is not null
+    bool StaysConnected => IsMember || State != OnlineState.NoServer
         || World.Storage.Preferences.Int(SaveMigration.SignedInKey(Server.Authority)) == 1;
 
     /// <summary>Selects a server. The player keeps their account on the previous one.</summary>
@@ -64,21 +56,14 @@ public sealed partial class ServiceConnection : Singleton<ServiceConnection>, IA
         Disconnect();
         Server.Select(address);
         Changed?.Invoke();
-        if (StaysConnected) Reconnect();
+        Reconnect();
     }
 
-    /// <summary>Connects in advance, so that later requests don't have to wait. Players without a server don't need a connection.</summary>
+    /// <summary>Connects in advance, so that later requests don't have to wait.</summary>
     internal void ConnectInAdvance()
     {
         retryNow.TrySetResult();
-        if (State == OnlineState.NoServer || isReconnecting || Server.Client is not null || Server.IsConnecting || isPreparing) return;
-        isPreparing = true;
-        World.Post(async () =>
-        {
-            try { await Server.Connect(); }
-            catch (ServiceException) { await Task.Delay(LongestPause); } // requests report the error themselves
-            isPreparing = false;
-        });
+        if (Server.Client is null && !Server.IsConnecting) Reconnect();
     }
 
     /// <summary>Handles a lost connection. The first caller to notice starts the reconnect.</summary>
