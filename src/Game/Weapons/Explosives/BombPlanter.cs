@@ -49,7 +49,7 @@ public sealed class BombPlanter : Component
     {
         if (PlacedBomb is not null) return false;
         var offset = Rotations.Yaw(player.PlayerRotation.Yaw).Forward() * PlacingDistance;
-        var above = Projectile.LaunchPoint(player, offset);
+        var above = Projectile.LaunchPoint(player.Eye, offset);
         if (!World.Physics.RayCast(above, -Vector3.UnitY, player.PlayerController.EyeHeight + MaxDrop, GameLayers.Solid, out var ground))
             return false;
         bomb = RemoteBomb.Place(player, ground.Point);

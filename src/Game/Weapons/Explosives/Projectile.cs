@@ -78,11 +78,11 @@ public sealed class Projectile : RoundEffect
     }
 
     /// <summary>Launch position in front of the eyes, but never behind a wall.</summary>
-    internal static Vector3 LaunchPoint(PlayerManager player, Vector3 offset)
+    internal static Vector3 LaunchPoint(Vector3 eye, Vector3 offset)
     {
         float length = offset.Length();
-        bool wall = World.Physics.RayCast(player.Eye, offset / length, length + Radius, GameLayers.Solid, out var hit, player.Object);
-        return player.Eye + offset / length * (wall ? Math.Max(0, hit.Distance - Radius) : length);
+        bool wall = World.Physics.RayCast(eye, offset / length, length + Radius, GameLayers.Solid, out var hit);
+        return eye + offset / length * (wall ? Math.Max(0, hit.Distance - Radius) : length);
     }
 
     /// <summary>
@@ -90,10 +90,10 @@ public sealed class Projectile : RoundEffect
     /// their cover, they can also hit.
     /// </summary>
     /// <param name="pathFrom">Path that must be free, from a launch position.</param>
-    internal static Vector3 LaunchPoint(PlayerManager player, Vector3 offset, Func<Vector3, Vector3> pathFrom)
+    internal static Vector3 LaunchPoint(Vector3 eye, Vector3 offset, Func<Vector3, Vector3> pathFrom)
     {
-        var beside = LaunchPoint(player, offset);
-        var inLine = LaunchPoint(player, Vector3.Normalize(pathFrom(player.Eye)) * offset.Length());
+        var beside = LaunchPoint(eye, offset);
+        var inLine = LaunchPoint(eye, Vector3.Normalize(pathFrom(eye)) * offset.Length());
         return IsFartherFree(inLine, pathFrom(inLine), beside, pathFrom(beside)) ? inLine : beside;
     }
 

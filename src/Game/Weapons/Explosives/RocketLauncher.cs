@@ -83,7 +83,7 @@ public sealed class RocketLauncher : Component
         var target = World.Physics.RayCast(eye, forward, 300, GameLayers.Shootable, out var hit, Object) ? hit.Point : eye + forward * 300;
         // The rocket must not start beside or behind a near target.
         offset *= Math.Clamp(Vector3.Distance(eye, target) / 2 / offset.Z, .1f, 1);
-        var from = Projectile.LaunchPoint(player, Vector3.Transform(offset, Rotations.Towards(forward)), start => target - start);
+        var from = Projectile.LaunchPoint(eye, Vector3.Transform(offset, Rotations.Towards(forward)), start => target - start);
         var direction = Vector3.Normalize(target - from);
         World.Sound.Play("rocket/launch", Object);
         sendLaunch.Send(player.Movement.TakeSample(), player.WeaponManager.Projectiles.Launch(kind, from, direction), from, direction);

@@ -112,19 +112,23 @@ public sealed class ThrowController : Component
     {
         activeThrows++;
         ShowThrow(explosiveId);
+        var (eye, forward) = (player.Eye, player.Aim.ThrowDirection);
         yield return Wait.Seconds(ReleaseDelay);
         if (!player.IsAlive())
         {
             activeThrows--;
             yield break;                                          // the throwable isn't used up
         }
-        var forward = player.Aim.ThrowDirection;
+        // Players who have taken cover since they threw would hit it. Their throw starts where they stood, as they aimed there.
+        var (newEye, newForward) = (player.Eye, player.Aim.ThrowDirection);
+        if (!Projectile.IsFartherFree(eye, forward * CoverDistance, newEye, newForward * CoverDistance))
+            (eye, forward) = (newEye, newForward);
         var direction = LaunchDirection(forward);
         // Under a lintel, the throw starts flatter: players look through the doorway, not at what is above it.
-        if (Projectile.IsFartherFree(player.Eye, forward * CoverDistance, player.Eye, direction * CoverDistance))
+        if (Projectile.IsFartherFree(eye, forward * CoverDistance, eye, direction * CoverDistance))
             (forward, direction) = (Raise(forward, -Flight.LaunchAngle), forward);
         // Beside the line of sight, it would pass the heads of opponents under the crosshair.
-        var from = Projectile.LaunchPoint(player, forward * LaunchDistance);
+        var from = Projectile.LaunchPoint(eye, forward * LaunchDistance);
         var id = player.WeaponManager.Projectiles.Launch(Explosive.Of(explosiveId)!, from, direction);
         sendThrow.Send(player.Movement.TakeSample(), id, from, forward);
         Thrown?.Invoke(explosiveId);
