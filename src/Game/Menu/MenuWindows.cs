@@ -26,8 +26,9 @@ public sealed class MenuWindows : Component
 
     public void Open(Panel panel)
     {
+        var focus = RemoveClosed() ?? World.Interface.Focus;
         if (IsOpen) windows[^1].Root.Alpha = 0;
-        windows.Add(new(panel, World.Interface.Focus));
+        windows.Add(new(panel, focus));
         World.Interface.SetFocus(null);                           // or typing would continue in a field that is hidden now
         var root = Object.Add(panel.Build());
         panel.Show();
@@ -61,15 +62,20 @@ public sealed class MenuWindows : Component
         if (!IsOpen) return;
         FitToCanvas();
         if (windows[^1].Panel.Shown) return;
-        Element? focus = null;
-        for (int i = windows.Count - 1; i >= 0; i--)
-            if (windows[i] is { Panel.Shown: false } closed)
-            {
-                focus = closed.PreviousFocus;
-                closed.Root.Destroy();
-                windows.RemoveAt(i);
-            }
+        var focus = RemoveClosed();
         if (IsOpen) windows[^1].Root.Alpha = 1;
         if (focus.Exists() && focus.ActiveInHierarchy && !World.Interface.Focus.Exists()) World.Interface.SetFocus(focus);
+    }
+
+    /// <summary>Removes closed windows from the top, and returns the element that had the focus before they opened.</summary>
+    Element? RemoveClosed()
+    {
+        Element? focus = null;
+        for (; IsOpen && windows[^1] is { Panel.Shown: false } closed; windows.RemoveAt(windows.Count - 1))
+        {
+            focus = closed.PreviousFocus;
+            closed.Root.Destroy();
+        }
+        return focus;
     }
 }

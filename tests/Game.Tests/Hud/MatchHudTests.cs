@@ -115,6 +115,19 @@ public sealed class MatchHudTests : MatchTest
     }
 
     [Fact]
+    public void Players_who_return_from_the_keys_to_the_settings_press_nothing_on_the_result_behind_them()
+    {
+        GameManager.Instance!.EndRound();
+        World.Run(3);
+        screen.Press(Key.Escape);
+        screen.Click("Settings");
+        screen.Click("Change");
+        World.Run(.6f);
+        screen.Press(Key.Escape);
+        Assert.True(World.Interface.Focus is not { } focus || focus.IsWithin(World.Interface.Front!.Object));
+    }
+
+    [Fact]
     public void Players_who_have_pressed_Leave_on_the_result_can_still_stay()
     {
         GameManager.Instance!.EndRound();
