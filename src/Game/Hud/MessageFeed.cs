@@ -36,7 +36,7 @@ public sealed class MessageFeed : HudPart
     Pane box = null!;
     HudMessage? shown;
     int shownCountdown;
-    bool isAtObjective, awaitsWeapons = true;
+    bool isAtObjective;
 
     protected override Element Layout() => new Element().Fill().With(
         box = new Pane(Theme.HudPanel, across: true, gap: 10) { Align = .5f }
@@ -48,8 +48,7 @@ public sealed class MessageFeed : HudPart
     {
         Player.Medals.Earned += ShowMedal;
         Player.KilledEnemy += ShowKill;
-        Player.Life.Died += () => Clear(keepsKills: true);        // players who kill each other see their kill, too
-        Match.RoundEnded += _ => Clear(keepsKills: false);
+        Match.RoundEnded += _ => messages.RemoveAll(static message => message.MaxWait < AnnouncementMaxWait); // announcements can wait
         Match.PhaseChanged += phase =>
         {
             if (phase != MatchPhase.Victory) return;
@@ -81,13 +80,6 @@ public sealed class MessageFeed : HudPart
             IsName = announcement.Message is not null,
             Sound = announcement.Message is null ? "" : announcement.Sound, MaxWait = AnnouncementMaxWait,
         });
-    }
-
-    /// <summary>Removes all messages except announcements. Conditions that still hold are reported again.</summary>
-    void Clear(bool keepsKills)
-    {
-        messages.RemoveAll(message => message.MaxWait < AnnouncementMaxWait && !(keepsKills && message.Priority == MessagePriority.Medal));
-        (shownCountdown, isAtObjective) = (0, false);
     }
 
     public void Post(HudMessage message)
@@ -167,16 +159,11 @@ public sealed class MessageFeed : HudPart
         PostWhile(Match.Players.Count < 2, MessagePriority.News, "Waiting for players", "clock");
         PostWhile(Connection.Instance is { IsInterrupted: true }, MessagePriority.News, "Connection problems", "network");
         int secondsLeft = Match.SecondsToWeapons;
-        if (secondsLeft != shownCountdown)
-        {
-            shownCountdown = secondsLeft;
-            messages.RemoveAll(static message => message.Priority == MessagePriority.Count);
-            if (secondsLeft > 0) Post(new(MessagePriority.Count, $"{Texts.Of("Get ready")}  {secondsLeft}", Icons: "clock"));
-        }
-        awaitsWeapons |= secondsLeft > 0;
-        if (!awaitsWeapons || !Player.Life.CanUseWeapons) return;
-        awaitsWeapons = false;
-        Post(new(MessagePriority.Count, "Weapons ready", Seconds: 1, Icons: "aim"));
+        if (secondsLeft == shownCountdown) return;
+        shownCountdown = secondsLeft;
+        messages.RemoveAll(static message => message.Priority == MessagePriority.Count);
+        if (secondsLeft > 0) Post(new(MessagePriority.Count, $"{Texts.Of("Get ready")}  {secondsLeft}", Icons: "clock"));
+        else if (Player.Life.CanUseWeapons) Post(new(MessagePriority.Count, "Weapons ready", Seconds: 1, Icons: "aim"));
     }
 
     void FollowObjective()
