@@ -68,7 +68,7 @@ public sealed partial class GameManager
     const float SettleTime = 1;
 
     /// <summary>True if the round was won at its objective. Ties don't count then.</summary>
-    bool wonByObjective;
+    internal bool WonByObjective { get; private set; }
 
     /// <summary>Winner of the latest round: the id of a player, or of a team in modes with teams.</summary>
     public int Winner => State.Winner;
@@ -90,9 +90,9 @@ public sealed partial class GameManager
     {
         if (next.Phase < MatchPhase.Victory) return -1;
         if (next.Phase == MatchPhase.Intermission && State.Phase == MatchPhase.Victory) return State.Winner;
-        wonByObjective = next.Phase == MatchPhase.Victory && IsLastAlive(next.Winner);
-        if (next.Phase == MatchPhase.Victory && !wonByObjective) channel.Reject("impossible winner");
-        return wonByObjective ? next.Winner : Leader;
+        WonByObjective = next.Phase == MatchPhase.Victory && IsLastAlive(next.Winner);
+        if (next.Phase == MatchPhase.Victory && !WonByObjective) channel.Reject("impossible winner");
+        return WonByObjective ? next.Winner : Leader;
     }
 
     bool IsLastAlive(int id)
@@ -109,7 +109,7 @@ public sealed partial class GameManager
     {
         if (Mode.HasTeams) return player.PlayerId.TeamId == Winner;
         bool isWinner = player.PlayerId.Id == Winner;
-        if (wonByObjective || FindPlayer(Winner) is null) return isWinner;
+        if (WonByObjective || FindPlayer(Winner) is null) return isWinner;
         var (own, best) = (player.Score, Scoreboard[Winner]);
         int score = Mode.ScoreOf(own);
         if (score == 0 && (own.Deaths == 0 || Players.Count == 1))

@@ -29,6 +29,30 @@ public sealed class LateJoinerTests : LobbyTest
                 In(1, static () => GameManager.Instance!.SecondsToWeapons == 0));
     }
 
+    [Fact]
+    public void Players_who_join_between_rounds_hear_the_music_of_the_results()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid", bots: 1, mode: "DeathMatch");
+        first.StartMatch();
+        Play(14);
+        Do(0, static match => match.EndRound());
+        Join("Ben");
+        Play(3);
+        Assert.Equal(((true, false), (true, false)), (Music(0), Music(1)));
+        Do(0, static match => match.BeginNextRound());
+        Assert.Equal(((false, true), (false, true)), (Music(0), Music(1)));
+
+        void Do(int world, Action<GameManager> act)
+        {
+            using (worlds[world].Enter()) act(GameManager.Instance!);
+            Play(1);
+        }
+
+        (bool OfResults, bool OfMatch) Music(int world) =>
+            (worlds[world].Sound.IsPlaying("Menu Music"), worlds[world].Sound.IsPlaying("Game Play Live Music"));
+    }
+
     /// <summary>On a fast network, the player's own name returns before the first positions of others have arrived.</summary>
     [Fact]
     public void Players_who_join_during_a_round_spawn_away_from_opponents()
