@@ -36,7 +36,7 @@ public sealed class MatchStatistics : Component
             data.GameData.Kills++;
             if (weapon >= 0) data.GameData.AddKillCount(weapon, 1);
         };
-        player.Life.Died += () => { if (!player.Life.IsSpectating) data.GameData.Deaths++; };
+        player.PlayerHealth.DeathCounted += () => data.GameData.Deaths++;
         match.RoundEnded += won =>
         {
             if (!match.HasCompeted(player)) return;

@@ -44,8 +44,8 @@ public sealed class PlayerHealth : Component
     public event Action? ArmourChanged;
 
     /// <summary>
-    /// Raised on the owner's device when the scoreboard counts the player's death. Kills reported until then came first, even if the player
-    /// is already dead here.
+    /// Raised when the scoreboard counts the player's death. Kills reported until then came first, even if the player is already dead on
+    /// their own device.
     /// </summary>
     public event Action? DeathCounted;
 
@@ -110,7 +110,6 @@ public sealed class PlayerHealth : Component
             SendHealth();
             return;
         }
-        if (!player.IsAlive()) return;
         (health, IsDeathPending) = (0, true);
         int killer = LastHit.Shooter.Exists() ? LastHit.Shooter.PlayerId.Id : -1;
         sendDeath.Send(player.Movement.TakeSample(), killer, LastHit.WeaponId, (byte)LastHit.Zone);
@@ -128,11 +127,7 @@ public sealed class PlayerHealth : Component
     {
         var killer = GameManager.Instance?.FindPlayer(killerId);
         bool head = zone == (byte)HitZone.Head;
-        if (player.IsOwned)
-        {
-            IsDeathPending = false;
-            DeathCounted?.Invoke();
-        }
+        if (player.IsOwned) IsDeathPending = false;
         else
         {
             player.Movement.ApplyReliable(sample);
@@ -143,6 +138,7 @@ public sealed class PlayerHealth : Component
             player.Life.Die(head, killer);
         }
         if (GameManager.Instance is not { IsBetweenRounds: false } match) return;
+        DeathCounted?.Invoke();
         match.CountDeath(player, killerId, head);
         if (killer.Exists() && killer != player) killer.OnKilled(player, head);
     }
