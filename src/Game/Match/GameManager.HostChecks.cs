@@ -49,7 +49,7 @@ public sealed partial class GameManager
 
     bool CanEndPhase(in MatchState next) => Clock.MayEnd || Phase == MatchPhase.Waiting
         || next.Phase == MatchPhase.Victory && !Mode.Respawns && IsLastAlive(next.Winner)
-        || next.Phase == MatchPhase.Intermission && Phase == MatchPhase.Playing && (HasTeamLeft || Mode.Decide(this) is not null);
+        || next.Phase == MatchPhase.Intermission && Phase == MatchPhase.Playing && (IsOneTeamEmpty || Mode.Decide(this) is not null);
 
     /// <summary>True in rounds without respawns, but never twice in a row, or a hostile host could end each round at will.</summary>
     bool MayBeWrongAboutDeaths => Phase == MatchPhase.Playing && !Mode.Respawns && State.Round > latestDoubtfulRound + 1;

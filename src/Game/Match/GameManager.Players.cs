@@ -8,7 +8,6 @@ namespace Game.Match;
 public sealed partial class GameManager
 {
     PlayerManager? localPlayer;
-    bool hasLocalPlayer;
 
     /// <summary>All players in the order in which they joined.</summary>
     public List<PlayerManager> Players { get; } = [];
@@ -29,7 +28,12 @@ public sealed partial class GameManager
         if (!Mode.HasTeams) player.Life.SpawnOnJoin();            // otherwise when the host has assigned a team
     }
 
-    public void RemovePlayer(PlayerManager player) { if (Players.Remove(player)) PlayerLeft?.Invoke(player); }
+    public void RemovePlayer(PlayerManager player)
+    {
+        if (!Players.Remove(player)) return;
+        OnPlayerLost();
+        PlayerLeft?.Invoke(player);
+    }
 
     public PlayerManager? FindPlayer(int id)
     {
@@ -40,18 +44,15 @@ public sealed partial class GameManager
     /// <summary>Updates the colours of all players. They depend on teams and on who else wears the same outfit.</summary>
     internal void NotifyColoursChanged() { foreach (var player in Players) player.NotifyColoursChanged(); }
 
-    /// <summary>The player that this device controls. It is set once.</summary>
-    public PlayerManager? LocalPlayer
+    /// <summary>The player that this device controls.</summary>
+    public PlayerManager? LocalPlayer => localPlayer.IfExists();
+
+    /// <summary>Call it once, when the player of this device joins.</summary>
+    internal void SetLocalPlayer(PlayerManager player)
     {
-        get => localPlayer.IfExists();
-        set
-        {
-            localPlayer = value;
-            if (hasLocalPlayer || !value.Exists()) return;
-            hasLocalPlayer = true;
-            NotifyColoursChanged();
-            LocalPlayerJoined?.Invoke(value);
-            if (value.Life.IsSpectating) value.Life.NotifySpectating();
-        }
+        localPlayer = player;
+        NotifyColoursChanged();
+        LocalPlayerJoined?.Invoke(player);
+        if (player.Life.IsSpectating) player.Life.NotifySpectating();
     }
 }

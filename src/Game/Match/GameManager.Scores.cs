@@ -29,7 +29,7 @@ public sealed partial class GameManager
     /// <summary>Scores of the current round.</summary>
     public Scoreboard Scoreboard { get; private set; } = new(0);
 
-    internal void OnPlayerDied() => lastLossAt = SecondsPlayed;
+    internal void OnPlayerLost() => lastLossAt = SecondsPlayed;
 
     /// <summary>Counts a death on every device.</summary>
     /// <param name="killer">Id of a player who may have left, or -1 for an accident.</param>

@@ -119,7 +119,7 @@ public sealed partial class GameManager
     {
         Clock.Step(World);
         if (Phase == MatchPhase.FreezeTime && Clock.Left <= PlaySeconds) EnterState(State with { Phase = MatchPhase.Playing });
-        if (Phase != MatchPhase.Playing || !HasTeamLeft) hadOpponentsAt = World.RealTime;
+        if (Phase != MatchPhase.Playing || !IsOneTeamEmpty) hadTwoTeamsAt = World.RealTime;
         if (IsHost && !wasHost) BecomeHost();
         wasHost = IsHost;
         if (!IsHost)
@@ -146,7 +146,7 @@ public sealed partial class GameManager
         MatchPhase.Waiting when LocalPlayer.Exists() => new(0, MatchPhase.FreezeTime),
         MatchPhase.Playing when Mode.Decide(this) is { } decision =>
             new(State.Round, decision.IsVictory ? MatchPhase.Victory : MatchPhase.Intermission, decision.Winner),
-        MatchPhase.Playing when World.RealTime > hadOpponentsAt + EmptyTeamSeconds => new(State.Round, MatchPhase.Intermission, Leader),
+        MatchPhase.Playing when World.RealTime > hadTwoTeamsAt + EmptyTeamSeconds => new(State.Round, MatchPhase.Intermission, Leader),
         MatchPhase.Victory when Clock.Left <= 0 => State with { Phase = MatchPhase.Intermission },
         MatchPhase.Intermission when Clock.Left <= 0 && !IsTutorial && !WaitsForPlayer => NextRound,
         _ => null,
@@ -219,7 +219,6 @@ public sealed partial class GameManager
             return;
         }
         if (next.Round != previous.Round || IsInRound(Phase) && !IsInRound(previous.Phase)) BeginRound();
-        if (IsBetweenRounds) leftTeam = 0;
         if (IsBetweenRounds) RoundEnded?.Invoke(LocalPlayer.Exists() && HasWon(LocalPlayer));
     }
 

@@ -1,5 +1,4 @@
 using Engine;
-using Game.Modes;
 using Game.Player;
 
 namespace Game.Match;
@@ -13,8 +12,7 @@ public sealed partial class GameManager
     /// <summary>A round is one-sided if a team has less than this share of the other one's kills.</summary>
     const float OneSidedShare = .67f;
 
-    int leftTeam;
-    double hadOpponentsAt;
+    double hadTwoTeamsAt;
 
     /// <summary>Adds players without a team to the smaller one.</summary>
     void AssignTeams()
@@ -75,18 +73,6 @@ public sealed partial class GameManager
         int KillsOf(int team) => Players.Where(player => player.PlayerId.TeamId == team).Sum(static player => player.Score.Kills);
     }
 
-    /// <summary>
-    /// True if the last person of a team has left since the previous round, and several players remain in the other one. An empty team
-    /// isn't enough: the host could move everybody into one team.
-    /// </summary>
-    bool HasTeamLeft => leftTeam != 0 && Players.Count > 1 && TeamSize(leftTeam) == 0;
-
-    void OnPlayerLeft(PlayerManager player)
-    {
-        lastLossAt = SecondsPlayed;
-        if (!player.IsBot && TeamSize(player.PlayerId.TeamId) == 0) leftTeam = player.PlayerId.TeamId;
-    }
-
     // ---- checks of the host ----
 
     /// <summary>
@@ -95,17 +81,14 @@ public sealed partial class GameManager
     /// </summary>
     const int MaxTeamDifference = 2;
 
-    double hadTwoTeamsAt;
-
     int TeamDifference => Math.Abs(TeamSize(1) - TeamSize(2));
-    bool IsOneTeamEmpty => Math.Min(TeamSize(1), TeamSize(2)) == 0 && Math.Max(TeamSize(1), TeamSize(2)) > 1;
+    bool IsOneTeamEmpty => Mode.HasTeams && Math.Min(TeamSize(1), TeamSize(2)) == 0 && Math.Max(TeamSize(1), TeamSize(2)) > 1;
 
     /// <summary>Chooses the teams if the host gives a player none, or puts all into one. They couldn't hurt anybody.</summary>
     void CheckTeams()
     {
         if (!Mode.HasTeams) return;
-        if (Phase != MatchPhase.Playing || !IsOneTeamEmpty) hadTwoTeamsAt = World.RealTime;
-        else if (World.RealTime > hadTwoTeamsAt + EmptyTeamSeconds + FairPlay.MaxInterruption) DivideTeams();
+        if (World.RealTime > hadTwoTeamsAt + EmptyTeamSeconds + FairPlay.MaxInterruption) DivideTeams();
         foreach (var player in Players)
             if (player.PlayerId.TeamId == 0 && player.Life.SecondsInMatch > FairPlay.MaxInterruption)
                 player.PlayerId.SetTeam(1 + (player.Appearance.Seat & 1), isFinal: false);

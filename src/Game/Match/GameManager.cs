@@ -32,7 +32,6 @@ public sealed partial class GameManager(ArenaPlan plan, int matchNumber = 0) : S
         startedAt = World.RealTime;
         Clock.Step(World);
         Clock.Begin(SecondsOf(Phase));
-        PlayerLeft += OnPlayerLeft;
     }
 
     /// <summary>True if this device is the host.</summary>

@@ -72,7 +72,7 @@ public sealed class PlayerLife : Component
     {
         if (!alive) return;
         alive = false;
-        GameManager.Instance?.OnPlayerDied();
+        GameManager.Instance?.OnPlayerLost();
         World.Sound.Play("Kill sound", Object);
         World.Sound.Play("death", Object);
         UpdateLayer();

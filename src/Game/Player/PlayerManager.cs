@@ -118,7 +118,7 @@ public sealed class PlayerManager : Component, IPlayer
         if (IsBot) yield break;
         yield return Wait.Frames(2);                              // wait for the other players and the arena
         while (GameManager.Instance is null) yield return Wait.Frame;
-        GameManager.Instance.LocalPlayer = this;
+        GameManager.Instance.SetLocalPlayer(this);
     }
 
     protected override void OnDestroyed() => GameManager.Instance?.RemovePlayer(this);
