@@ -1,6 +1,7 @@
 using System.Numerics;
 using Content;
 using Engine;
+using Engine.Animation;
 using Engine.Input;
 using Game;
 using Game.Bots;
@@ -343,6 +344,21 @@ public sealed class PlayerSyncTests : GameTest
         ann.WeaponManager.Gun.FireInput = true;
         Play(1);
         Assert.Equal((1, isUnhurt), (explosions, bob.PlayerHealth.HealthPercent == 100));
+    }
+
+    [Fact]
+    public void Others_see_the_reload_of_a_player_who_raised_the_shield_just_before_it()
+    {
+        const int shield = 40;
+        var (_, _, bob, bobHere) = Meet();
+        bob.WeaponManager.AddGun(shield);
+        Play(1);
+        bob.WeaponManager.CurrentWeapon!.SetAmmo(1, 20);
+        bob.WeaponManager.Gun.FireInput = true;
+        Play(.14f);
+        there.Input.SetButton("HudAim", true);
+        Play(.5f);
+        Assert.Equal((true, true), (bob.Animator.Motion.IsReload(), bobHere.Animator.Motion.IsReload()));
     }
 
     [Fact]

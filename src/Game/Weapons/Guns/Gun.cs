@@ -136,7 +136,7 @@ public sealed class Gun : Component
     {
         accuracy.CoolDown(World.FrameTime);
         flamethrower.UpdateSound();
-        reload.ShowAfterThrow();
+        reload.ContinueMotion();
         UpdateDraw();
         bool canAct = player.IsOwned && player.Life.CanUseWeapons && weapon is not null && !IsPutAway
             && !player.WeaponManager.ThrowController.IsThrowing;
@@ -182,7 +182,8 @@ public sealed class Gun : Component
         if (raised == IsShieldRaised) return;
         IsShieldRaised = raised;
         if (!raised && weapon is not null) DelayShot(ShieldLoweringTime);
-        if (raised) player.Animator.Play(Motion.Guard); else if (!IsReloading) MoveHands(Motion.Ready); // a reload has already lowered it
+        if (raised) player.Animator.Play(Motion.Guard);
+        else if (player.Animator.Motion == Motion.Guard) player.Animator.Play(Motion.Ready);
     }
 
     /// <summary>Moves the hands, except during a throw: the grenade is still in the player's hand.</summary>

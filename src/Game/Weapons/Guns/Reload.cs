@@ -46,8 +46,8 @@ sealed class Reload(Gun gun, PlayerManager player)
         gun.MoveHands(motion, seconds);
     }
 
-    /// <summary>Continues the animation after a throw, which replaces it while the reload goes on.</summary>
-    public void ShowAfterThrow()
+    /// <summary>Continues the animation when the hands are free again after a throw, or after they held up a shield.</summary>
+    public void ContinueMotion()
     {
         float elapsed = (float)(World.Time - motionBegan);
         if (IsRunning && player.Animator.Motion == Motion.Ready && elapsed < motionSeconds)
