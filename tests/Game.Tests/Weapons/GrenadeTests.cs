@@ -166,6 +166,17 @@ public sealed class GrenadeTests : MatchTest
         Assert.Equal(Math.Min(had, grenades.Owned), grenades.Left); // the limit resets each round
     }
 
+    [Fact]
+    public void A_grenade_still_in_the_hand_when_the_round_ends_isnt_used_up()
+    {
+        int had = Supplies.Current.Of(WeaponIds.Grenade)!.Owned;
+        Assert.True(me.WeaponManager.ThrowController.Throw(WeaponIds.Grenade));
+        World.Run(ThrowController.ReleaseDelay / 2);
+        GameManager.Instance!.EndRound();
+        World.Run(1);
+        Assert.Equal(had, Supplies.Current.Of(WeaponIds.Grenade)!.Owned);
+    }
+
     [Theory]
     [InlineData(2.5f, 75)]
     [InlineData(6, 0)]

@@ -25,18 +25,18 @@ public sealed class ThrowController : Component
 
     static Flight Flight => Explosive.Thrown;
 
-    readonly Dictionary<int, double> lastThrows = [];
+    readonly Dictionary<int, double> nextThrows = [];
     PlayerManager player = null!;
     MessageChannel channel = null!;
     Message<int> sendThrowStart = null!;
     Message<MovementSample, ProjectileId, Vector3, Vector3> sendThrow = null!;
-    int activeThrows;
+    (Mesh? Throwable, double Began) latest = (null, double.NegativeInfinity);
 
     /// <summary>True until the last of several overlapping throws has ended.</summary>
-    public bool IsThrowing => activeThrows > 0;
+    public bool IsThrowing => World.Time < latest.Began + Duration;
 
     /// <summary>The throwable in the player's left hand until its release, or null.</summary>
-    public Mesh? InHand { get; private set; }
+    public Mesh? InHand => World.Time < latest.Began + ReleaseDelay ? latest.Throwable : null;
 
     /// <summary>Raised when a throwable leaves the player's hand, with its id.</summary>
     public event Action<int>? Thrown;
@@ -80,11 +80,12 @@ public sealed class ThrowController : Component
     /// </summary>
     public bool Throw(int explosiveId)
     {
-        if (!player.Life.CanUseWeapons) return false;
-        if (lastThrows.TryGetValue(explosiveId, out double last) && World.SceneTime <= last + Interval) return false;
-        lastThrows[explosiveId] = World.SceneTime;
+        if (!player.Life.CanUseWeapons || World.Time <= nextThrows.GetValueOrDefault(explosiveId)) return false;
+        nextThrows[explosiveId] = World.Time + Interval;
         sendThrowStart.Send(explosiveId);
-        Run(RunThrow(explosiveId));
+        ShowThrow(explosiveId);
+        var (eye, forward) = (player.Eye, player.Aim.ThrowDirection);
+        After(ReleaseDelay, () => Release(explosiveId, eye, forward));
         return true;
     }
 
@@ -104,21 +105,14 @@ public sealed class ThrowController : Component
     {
         player.Animator.Play(Motion.Throw, .8f);
         World.Sound.Play("Melee", Object);
-        InHand = Flight.MeshOf(explosiveId);
-        After(ReleaseDelay, () => InHand = null);
+        latest = (Flight.MeshOf(explosiveId), World.Time);
     }
 
-    IEnumerator<Wait> RunThrow(int explosiveId)
+    /// <param name="eye">Where the player's eyes were at the start of the throw.</param>
+    /// <param name="forward">Where they aimed then.</param>
+    void Release(int explosiveId, Vector3 eye, Vector3 forward)
     {
-        activeThrows++;
-        ShowThrow(explosiveId);
-        var (eye, forward) = (player.Eye, player.Aim.ThrowDirection);
-        yield return Wait.Seconds(ReleaseDelay);
-        if (!player.IsAlive())
-        {
-            activeThrows--;
-            yield break;                                          // the throwable isn't used up
-        }
+        if (!player.Life.CanUseWeapons) return;                   // after a death or the end of the round, it isn't used up
         // Players who have taken cover since they threw would hit it. Their throw starts where they stood, as they aimed there.
         var (newEye, newForward) = (player.Eye, player.Aim.ThrowDirection);
         if (!Projectile.IsFartherFree(eye, forward * CoverDistance, newEye, newForward * CoverDistance))
@@ -132,8 +126,6 @@ public sealed class ThrowController : Component
         var id = player.WeaponManager.Projectiles.Launch(Explosive.Of(explosiveId)!, from, direction);
         sendThrow.Send(player.Movement.TakeSample(), id, from, forward);
         Thrown?.Invoke(explosiveId);
-        yield return Wait.Seconds(Duration - ReleaseDelay);
-        activeThrows--;
     }
 
     /// <summary>Direction in which a throw starts: above the view direction.</summary>
