@@ -10,8 +10,8 @@ public sealed class WeaponInput : Component
 {
     const float MaxTapTime = .3f;
 
-    /// <summary>Seconds for which a click is remembered, so that players can click just before the weapon is ready again.</summary>
-    const double ClickMemory = .2;
+    /// <summary>Seconds for which shots, throws and rockets are remembered, so that players can press just before the next one.</summary>
+    internal const double ClickMemory = .2;
 
     PlayerManager player = null!;
     bool mustReleaseFire, heldAim, wantsToAim, isAiming, aimsInCurrentView;

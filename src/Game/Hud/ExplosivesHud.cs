@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Interface;
+using Game.Control;
 using Game.Economy;
 using Game.Interface;
 using Game.Weapons.Explosives;
@@ -23,9 +24,9 @@ public sealed class ExplosivesHud : HudPart
     readonly Stack selector = new(across: true, gap: 4);
     readonly Picture nextIcon = new();
     Button throwButton = null!, nextButton = null!;
-    int selected;
+    int selected, requested;
     bool isTouch;
-    double selectorHidesAt;
+    double selectorHidesAt, requestedAt;
 
     /// <summary>Distance from the lower edge at which all kinds are shown during selection.</summary>
     public float SelectorOffset { get; init; } = Margin + CardHeight + Gap;
@@ -108,11 +109,12 @@ public sealed class ExplosivesHud : HudPart
         return index;
     }
 
-    void Throw(int kind)
+    void RequestThrow(int kind)
     {
         if (Explosives[kind].Left > 0)
         {
-            if (Player.WeaponManager.ThrowController.Throw(Explosives[kind].WeaponId)) selected = kind;
+            (selected, requested, requestedAt) = (kind, Explosives[kind].WeaponId, World.Time);
+            ShowSupply();
             return;
         }
         selectorHidesAt = World.Time + VisibleSeconds;             // shows that none is left
@@ -153,7 +155,8 @@ public sealed class ExplosivesHud : HudPart
         var input = World.Input;
         selector.Alpha = Math.Clamp((float)(selectorHidesAt - World.Time) * 4, 0, 1);
         if (input.Pressed("HudNextExplosive")) SelectNext();
-        if (input.Pressed("HudThrow")) Throw(selected);
-        for (int i = 0; i < buttons.Length; i++) if (input.Pressed(buttons[i])) Throw(i);
+        if (input.Pressed("HudThrow")) RequestThrow(selected);
+        for (int i = 0; i < buttons.Length; i++) if (input.Pressed(buttons[i])) RequestThrow(i);
+        if (World.Time - requestedAt <= WeaponInput.ClickMemory) Player.WeaponManager.ThrowController.Throw(requested);
     }
 }

@@ -48,6 +48,16 @@ public sealed class InputBufferingTests : MatchTest
     }
 
     [Theory]
+    [InlineData(.1f, 2), InlineData(.4f, 1)]
+    public void A_press_just_before_the_next_throw_is_possible_throws_again(float early, int throws)
+    {
+        Press(Key.G);
+        Press(Key.G, ThrowController.Interval - early);
+        World.Run(2);
+        Assert.Equal(throws, thrown.Count);
+    }
+
+    [Theory]
     [InlineData(.1f, false, 2)]
     [InlineData(.4f, false, 1)]
     [InlineData(.1f, true, 1)]                                    // it would miss
