@@ -151,6 +151,22 @@ public sealed class ArenaObjectTests : MatchTest
         Assert.True(moved.Y > 1 || moved.Length() > 1.8f, $"the player is still inside the crate: {moved}");
     }
 
+    [Theory, InlineData(8), InlineData(16)]
+    public void The_sign_of_a_crate_hides_no_opponent_behind_it(float distance)
+    {
+        const float signRadius = 1.4f, behind = 4;
+        Enter(TestArena.Name);
+        var crate = World.Add(new SceneObject("crate"));
+        ArenaCrate.AttachTo(crate, crateId: 3);
+        Assert.True(World.RunUntil(() => crate.Find<ArenaCrate>()!.ActiveInMatch, 10));
+        me.Mover.Teleport(new(0, .1f, distance));
+        other.Mover.Teleport(new(0, .1f, -behind));
+        World.Run(.5f);
+        var sign = World.Find("sign")!;
+        float seenAbove = float.Lerp(me.Eye.Y, other.Head.Y, distance / (distance + behind));
+        Assert.True(seenAbove < sign.Position.Y - signRadius * sign.LocalScale.Y, "it covers their head");
+    }
+
     [Fact]
     public void Crates_give_people_diamonds_and_heal_bots()
     {
