@@ -24,10 +24,10 @@ public sealed record Announcement(string Title, string Text, string Picture, str
 
     static Announcement Make(string title, string term, string picture) => new(title, Texts.Of(term), picture);
 
-    /// <summary>Text about renting or buying a gun, empty if the player has bought it meanwhile or can't do either yet.</summary>
+    /// <summary>Text about renting or buying a gun, empty if the player can't do either yet.</summary>
     static string WaysToGetBack(int gun)
     {
-        var offers = GunShop.IsOwned(gun) && !GunShop.IsRented(gun) ? GunOffers.None : GunShop.OffersIfNotOwned(gun);
+        var offers = GunShop.OffersIfNotOwned(gun);
         return offers.HasFlag(GunOffers.Buy) ? "Rent it or buy it." : offers.HasFlag(GunOffers.Rent) ? "Rent it." : "";
     }
 

@@ -1,11 +1,15 @@
 using Engine;
 using Game.Core;
+using Game.Core.Saved;
 
 namespace Game.Economy;
 
 /// <summary>Timers of rentals and upgrades.</summary>
 public sealed partial class GunShop
 {
+    /// <summary>Minutes until the end of a timer is announced. In the armoury, a window celebrates an upgrade before that.</summary>
+    const double AnnouncementDelay = 1 / 60.0;
+
     protected override void OnStarted() => Run(WatchTimers());
 
     /// <summary>When the rental of a gun ends, or null if it isn't rented.</summary>
@@ -33,6 +37,7 @@ public sealed partial class GunShop
     {
         Record.UpgradeEnds.Remove(gunId);
         new OwnedWeapon(gunId).GotoNextUpgrade();
+        Notices.Schedule(NoticeKind.WeaponUpgrade, AnnouncementDelay, gunId);
         SaveAndNotify();
         Log("gunUpgrade", gunId);
         GunUpgraded?.Invoke(gunId);
@@ -42,6 +47,7 @@ public sealed partial class GunShop
     {
         Record.EndRental(gunId);
         Record.OwnedGuns.Remove(gunId);
+        Notices.Schedule(NoticeKind.WeaponRent, AnnouncementDelay, gunId);
         SaveAndNotify();
     }
 }

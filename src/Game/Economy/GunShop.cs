@@ -133,7 +133,6 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
     {
         if (IsOwned(gunId) && !IsRented(gunId)) return;
         Record.Rent(gunId, GameClock.In(minutes));
-        Notices.Schedule(NoticeKind.WeaponRent, minutes, gunId);
         SaveAndNotify();
     }
 
@@ -158,7 +157,6 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
         else if (next.Minutes > 0)
         {
             Record.UpgradeEnds[gunId] = GameClock.In(next.Minutes);
-            Notices.Schedule(NoticeKind.WeaponUpgrade, next.Minutes, gunId);
             SaveAndNotify();
             return true;
         }
@@ -171,7 +169,6 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
     {
         if (UpgradeEnd(gunId) is null
             || !Pay(gunId, Currency.Gold, new OwnedWeapon(gunId).GetNextUpgradeParameters().Price)) return false;
-        Notices.Cancel(NoticeKind.WeaponUpgrade, gunId);
         FinishUpgrade(gunId);
         return true;
     }
@@ -180,9 +177,7 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
     public void ShortenByVideo(int gunId) => Videos.Watch("SKip10Min", () =>
     {
         if (UpgradeEnd(gunId) is not { } end) return;
-        end = end.AddMinutes(-GameBalance.MinutesSkippedByVideo);
-        Record.UpgradeEnds[gunId] = end;
-        Notices.Schedule(NoticeKind.WeaponUpgrade, GameClock.Until(end).TotalMinutes, gunId);
+        Record.UpgradeEnds[gunId] = end.AddMinutes(-GameBalance.MinutesSkippedByVideo);
         SaveAndNotify();
         FinishExpired();
     });

@@ -130,12 +130,12 @@ public sealed class SeveralDevicesTests
         first.Exchange(noFailures);
         var second = Start("b");
         second.SignIn(noFailures, first.Code(noFailures)!);
-        MergeGuest(second, static () => { });                     // announces nothing twice
+        MergeGuest(second, static () => { });
+        now = now.AddHours(1);
+        second.FinishTimers();
         var notices = second.Data.GameData.Notices;
         Assert.Single(notices, static notice => notice is { Kind: NoticeKind.WeaponUpgrade, Gun: 4 });
         Assert.Equal(daysAhead == 0 ? 1 : 0, notices.Count(static notice => notice is { Kind: NoticeKind.WeaponRent, Gun: 13 }));
-        now = now.AddHours(1);
-        second.FinishTimers();
         Assert.Equal(1, second.Data.GameData.GetUpgradeLevel(4));
         Assert.Empty(second.Data.GameData.UpgradeEnds);
     }

@@ -30,7 +30,6 @@ public sealed class ProgressTests : RecordTest
         record.UpgradeLevel.AddOrUpdate(12, 0);
         record.UpgradeEnds[12] = GameClock.In(1);
         record.Rent(13, GameClock.In(10));
-        record.Notices.AddRange([new(NoticeKind.WeaponUpgrade, GameClock.In(1), 12), new(NoticeKind.WeaponRent, GameClock.In(10), 13)]);
         record.AmmoCount.AddOrUpdate(29, 1);
         record.KillCount.AddOrUpdate(12, 70);
         record.CompletedMissions.AddOrUpdate(1, 3);

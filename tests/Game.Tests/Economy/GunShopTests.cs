@@ -94,8 +94,8 @@ public sealed class GunShopTests : GameTest
         Assert.True(shop.Rent(12));
         Assert.True(shop.Buy(12));
         Assert.True(shop.Rent(1));
-        Assert.Equal([1], Record.Notices.Where(static notice => notice.Kind == NoticeKind.WeaponRent).Select(static notice => notice.Gun));
         Pass(minutes: 10.1);
+        Assert.Equal([1], Record.Notices.Where(static notice => notice.Kind == NoticeKind.WeaponRent).Select(static notice => notice.Gun));
         Assert.Equal((true, 12), (GunShop.IsOwned(12), Record.EquippedPrimaryGunId));
     }
 

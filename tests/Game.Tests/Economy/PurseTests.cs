@@ -335,7 +335,7 @@ public sealed class PurseTests : IDisposable
         var heard = new List<string>();
         var notices = world.Find("game")!.Attach(new Notices());
         notices.Announced += notice => heard.Add(notice.Title);
-        world.Run(5);
+        for (int i = 0; i < 5; i++, now = now.AddSeconds(1)) world.Run(1);
         Assert.Equal(["Your time with Wren is up"], heard);
     }
 

@@ -38,6 +38,23 @@ public sealed class MenuShopTests : MenuTest
     }
 
     [Fact]
+    public void An_upgrade_that_ends_in_the_armoury_is_announced_only_by_its_window()
+    {
+        var now = DateTime.UtcNow;
+        GameClock.Computer = () => now.AddSeconds(World.RealTime);
+        var announced = new List<string>();
+        Notices.Instance!.Announced += notice => announced.Add(notice.Title);
+        (Record.Gold, Record.UpgradeLevel) = (5000, new());
+        Record.UpgradeLevel.AddOrUpdate(0, 0);
+        screen.Click("ARMOURY");
+        Assert.True(GunShop.Instance!.Upgrade(0));
+        now = now.AddMinutes(1);
+        Assert.True(World.RunUntil(() => screen.Shows("UPGRADED"), 2));
+        World.Run(3);
+        Assert.Empty(announced);
+    }
+
+    [Fact]
     public void A_video_is_never_the_main_action_for_a_gun()
     {
         DataManager.Instance!.GameData.UpgradeLevel.AddOrUpdate(0, WeaponTable.Instance.Get(0).Upgrades.Length - 1);

@@ -119,18 +119,11 @@ public sealed class GameData
         if (end > RentalEnds.GetValueOrDefault(gun)) RentalEnds[gun] = end;
     }
 
-    /// <summary>Schedules a notice about a gun, unless there is one already.</summary>
-    internal void AddNotice(NoticeKind kind, DateTime due, int gun)
-    {
-        if (!Notices.Exists(notice => notice.Kind == kind && notice.Gun == gun)) Notices.Add(new(kind, due, gun));
-    }
-
-    /// <summary>Gives the player a gun permanently. If it is rented, the rental ends without a notice.</summary>
+    /// <summary>Gives the player a gun permanently, also if it is rented.</summary>
     internal void Own(int gun)
     {
         OwnedGuns.Add(gun);
         EndRental(gun);
-        Notices.RemoveAll(notice => notice.Kind == NoticeKind.WeaponRent && notice.Gun == gun);
     }
 
     /// <summary>Ends a rental. The gun stays among the owned ones.</summary>

@@ -41,10 +41,7 @@ static class TimedProgress
                     || !WeaponTable.Instance.Has(gun)) continue;
             if (name == Upgrade) ContinueUpgrade(record, gun, entry);
             else if (entry.Rank - Seconds(GameClock.Now) is > 0 and var left && left < longestRental.TotalSeconds)
-            {
                 record.Rent(gun, GameClock.Now.AddSeconds(left));
-                if (record.RentalEnds.TryGetValue(gun, out var end)) record.AddNotice(NoticeKind.WeaponRent, end, gun);
-            }
         }
     }
 
@@ -73,15 +70,11 @@ static class TimedProgress
     {
         long level = entry.Rank - 1;
         var weapon = WeaponTable.Instance.Get(gun);
-        if (level <= record.GetUpgradeLevel(gun))
-        {
-            if (record.UpgradeEnds.Remove(gun)) record.Notices.RemoveAll(n => n.Kind == NoticeKind.WeaponUpgrade && n.Gun == gun);
-        }
+        if (level <= record.GetUpgradeLevel(gun)) record.UpgradeEnds.Remove(gun);
         else if (level < weapon.Upgrades.Length && long.TryParse(entry.Text, NumberStyles.None, null, out long ticks))
         {
             var latest = GameClock.In(weapon.At((int)level).Minutes);
-            var end = ticks < latest.Ticks ? new(ticks, DateTimeKind.Utc) : latest;
-            if (record.UpgradeEnds.TryAdd(gun, end)) record.AddNotice(NoticeKind.WeaponUpgrade, end, gun);
+            record.UpgradeEnds.TryAdd(gun, ticks < latest.Ticks ? new(ticks, DateTimeKind.Utc) : latest);
         }
     }
 }
