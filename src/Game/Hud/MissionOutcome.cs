@@ -1,7 +1,5 @@
-using Engine;
 using Engine.Interface;
 using Game.Core;
-using Game.Core.Saved;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Economy.Missions;
@@ -10,39 +8,18 @@ using Game.Match;
 
 namespace Game.Hud;
 
-/// <summary>
-/// Progress of the mission after a round. A completed mission is paid here, so that the next one starts with the next round.
-/// </summary>
+/// <summary>Missions completed in a round, and the progress of the current one.</summary>
 sealed class MissionOutcome() : Stack(gap: 8)
 {
     const int Stars = 3;
 
-    readonly List<(MissionInPlay Mission, TwoXClaim Claim)> completed = [];
-
-    /// <summary>True if a mission was completed in this round.</summary>
-    public bool HasCompleted => completed.Count > 0;
-
-    /// <summary>Shows the progress of the round that has just ended.</summary>
-    public void Show()
-    {
-        completed.Clear();
-        Refresh();
-    }
-
-    /// <summary>Updates the progress after the reward was doubled, which may complete a mission.</summary>
     public void Refresh()
     {
         foreach (var old in Children) old.Destroy();
-        if (MissionsManager.Instance is not { } missions) return;
-        while (missions is { AwaitsCelebration: true, CurrentMissionInPlay: { IsCompleted: true } finished })
-        {
-            completed.Add((finished, missions.Claim()));
-            RoundRewards.Instance?.Offer(completed[^1].Claim);
-            World.Current.Sound.Play("Level Up");
-        }
+        var completed = RoundRewards.Instance?.CompletedMissions ?? [];
         foreach (var (finished, claim) in completed)
             Celebrate(finished, Claims.Pending.Contains(claim) ? claim.Reward : claim.Reward + claim.Reward);
-        if (missions.CurrentMissionInPlay is not { IsCompleted: false } mission) return;
+        if (MissionsManager.Instance?.CurrentMissionInPlay is not { IsCompleted: false } mission) return;
         bool isNext = completed.Count > 0 || GameManager.Instance is { IsTutorial: true }; // kills of the first battle don't count
         Add(MenuUi.Caption(isNext ? "NEXT MISSION" : "MISSION"));
         for (int i = 0; i < mission.MissionTasks.Count; i++)

@@ -132,6 +132,7 @@ public class RoundResult : Panel
         ScoreboardPanel.Fill(match, ownTeam, enemyTeam);
         score.Active = hasTeams;
         if (hasTeams) ScoreboardPanel.ShowPoints(ownPoints, enemyPoints);
+        RoundRewards.Instance?.PayMissions();
         rewardPane.ShowRound(match.LocalPlayer!.Medals);
         ShowPlayAgain();
         doubleButton.Active = RoundRewards.Instance is { CanDouble: true };
@@ -153,7 +154,8 @@ public class RoundResult : Panel
         MissionStart.Show(playAgain, "Play again", isAlone ? "Play again with {[GUNNAME]}" : "Next round with {[GUNNAME]}");
         playAgain.Active = isAlone || playAgain.IsConsequential;
         playAgain.Enabled = true;
-        bool waits = isAlone && rewardPane.HasCompletedMission && !playAgain.IsConsequential && !PlayerSpawner.IsLocalPlayerAutomated;
+        bool waits = isAlone && RoundRewards.Instance is { CompletedMissions.Count: > 0 } && !playAgain.IsConsequential
+            && !PlayerSpawner.IsLocalPlayerAutomated;
         GameManager.Instance!.WaitsForPlayer = waits;
         countdown.Active = !waits;
     }
@@ -167,7 +169,7 @@ public class RoundResult : Panel
         do
         {
             rewards.Double();
-            rewardPane.RefreshMission();
+            rewards.PayMissions();                                // the experience can complete one
         }
         while (rewards.CanDouble);
         ShowPlayAgain();
@@ -186,6 +188,7 @@ public class RoundResult : Panel
     {
         if (GameManager.Instance is not { } match) return;
         if (frame.Canvas!.Extent != placedIn) PlaceParts();       // the player has changed the window
+        if (World.Interface.Front == this && RoundRewards.Instance is { CanDouble: false }) Double(); // shows what a window has paid
         ShowSecondsLeft(match.SecondsLeft);
     }
 

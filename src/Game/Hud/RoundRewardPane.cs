@@ -43,21 +43,16 @@ sealed class RoundRewardPane : Pane
     /// <summary>Level rewards are waiting in the menu.</summary>
     public bool HasPendingReward => pendingReward.Active;
 
-    public bool HasCompletedMission => mission.HasCompleted;
-
-    /// <summary>Shows medals, reward and mission of the round that has just ended.</summary>
+    /// <summary>Shows medals and the itemized reward of the round that has just ended.</summary>
     public void ShowRound(MedalSync earned)
     {
         ShowMedals(earned);
         rows.Active = true;
         rows.Show(RoundRewards.Instance?.Rows ?? []);
-        mission.Show();
     }
 
     /// <summary>Shows only the sum of the reward, to save space.</summary>
     public void HideRows() => rows.Active = false;
-
-    public void RefreshMission() => mission.Refresh();
 
     void ShowMedals(MedalSync earned)
     {
@@ -69,9 +64,10 @@ sealed class RoundRewardPane : Pane
         medalSection.Active = medals.Children.Count > 0;
     }
 
-    /// <summary>Animates the amounts, and updates level and experience.</summary>
+    /// <summary>Animates the amounts, and updates mission, level and experience.</summary>
     public void CountUp(Reward from, Reward to)
     {
+        mission.Refresh();
         var record = DataManager.Instance!.GameData;
         int needed = Math.Max(1, LevelTable.Instance.GetRequiredXP(record.Level));
         levelUp.Active = RoundRewards.Instance is { HasLevelRisen: true };

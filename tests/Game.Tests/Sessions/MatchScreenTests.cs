@@ -107,6 +107,9 @@ public sealed class MatchScreenTests : PlayTest
         int cash = record.Cash;
         Click("Double rewards");
         Assert.Contains(Texts.Number(record.Cash - cash), offer);
+        Press(Key.Escape);                                        // back to the result
+        Wait(1);
+        Assert.True(Says("You earned") && !Says("Double rewards"));
     }
 
     [Fact]

@@ -46,16 +46,12 @@ public sealed class UnclaimedBonusPopup(Action leave) : Popup
 
     void Double()
     {
-        var doubled = new Reward();
-        while (RoundRewards.Instance is { CanDouble: true } rewards) // the experience can complete a mission
-        {
-            doubled += rewards.SecondHalf;
-            rewards.Double();
-        }
+        var secondHalf = RoundRewards.Instance?.SecondHalf ?? default;
+        RoundRewards.Instance?.Double();
         heading.Set(Texts.Of("Rewards doubled"));
         question.Active = answers.Active = false;
         continueButton.Active = true;
-        ShowAmounts(doubled + doubled);
+        ShowAmounts(secondHalf + secondHalf);
         World.Interface.SetFocus(continueButton);
     }
 
