@@ -28,9 +28,6 @@ public static class GameBalance
     /// <summary>Days of the first gift calendar, and of the one that repeats afterwards.</summary>
     public const int FirstCalendarDays = 20, NextCalendarDays = 10;
 
-    /// <summary>No level above this one unlocks a gun.</summary>
-    public const int LastLevelWithGuns = 21;
-
     public static readonly Reward VictoryReward = new(320, 500, 100, 1), SecondPlaceReward = new(280, 400, 80, 1),
         ThirdPlaceReward = new(240, 350, 70, 1), RoundReward = new(200, 250, 50, 1), TeamWinReward = new(0, 100, 20, 0);
 

@@ -65,22 +65,18 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
     /// <summary>True for guns that the player can only get from crates and daily gifts.</summary>
     public static bool IsGift(int gunId) => WeaponIds.GiftOnly.Contains(gunId) && !IsOwned(gunId);
 
-    /// <summary>True for guns that count towards the collection.</summary>
-    public static bool IsCollected(int gunId) => WeaponTable.Instance.Get(gunId) is var gun
-        && gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary && gun.Kind != WeaponKind.Launcher
-        && !WeaponIds.GiftOnly.Contains(gunId);
+    /// <summary>True for guns that count towards the collection: those for sale and the first ones.</summary>
+    public static bool IsCollected(int gunId) =>
+        WeaponTable.Instance.CategoryOf(gunId) is WeaponCategory.Primary or WeaponCategory.Secondary && !WeaponIds.GiftOnly.Contains(gunId);
 
     public static bool IsEquipped(int gunId) => gunId == Record.EquippedPrimaryGunId || gunId == Record.EquippedSecondaryGunId;
 
     /// <summary>The first gun for sale from this level on that the player doesn't own yet, or null if they own all.</summary>
-    public static int? Recommended(int level)
-    {
-        for (; level <= GameBalance.LastLevelWithGuns; level++)
-            foreach (int gun in WeaponTable.Instance.GetWeaponsAtLevel(level))
-                if (WeaponTable.Instance.CategoryOf(gun) is WeaponCategory.Primary or WeaponCategory.Secondary
-                    && !IsOwned(gun) && !WeaponIds.GiftOnly.Contains(gun)) return gun;
-        return null;
-    }
+    public static int? Recommended(int level) => ForSale.FirstOrDefault(gun => gun.RequiredLevel >= level)?.WeaponId;
+
+    /// <summary>Guns that the player can get for cash, now or later, in the order of their levels.</summary>
+    public static IEnumerable<WeaponData> ForSale => WeaponTable.Instance.All
+        .Where(static gun => IsCollected(gun.WeaponId) && !IsOwned(gun.WeaponId)).OrderBy(static gun => gun.RequiredLevel);
 
     /// <summary>Available actions. Rented guns can be bought as soon as their level allows it.</summary>
     public GunOffers OffersFor(int gunId)

@@ -18,12 +18,7 @@ public static class Levels
     {
         int before = Record.Level;
         if (Record.Level < LevelTable.Last) Record.Experience += experience;
-        while (Record.Level < LevelTable.Last && LevelTable.Instance.GetRequiredXP(Record.Level) is > 0 and var needed
-            && Record.Experience > needed)
-        {
-            Record.Experience -= needed;
-            Record.Level++;
-        }
+        Record.LevelUp();
         if (Record.Level > before) Analytics.LogEventWithParam("LevelUpgrade", "levelNo", Record.Level);
         return Record.Level > before;
     }

@@ -46,20 +46,10 @@ public sealed class Supplies : INotifyChanged
 
     internal void OnChanged() => Changed?.Invoke();
 
-    /// <summary>Resets usage and limits for a new match. Perks of the current character apply again.</summary>
-    public void BeginMatch()
+    /// <summary>Resets usage and limits for a new round.</summary>
+    public void BeginRound()
     {
-        Begin(perksEnd: true);
-        foreach (var perk in DataManager.Instance!.GameData.Outfits.EquippedCharacter.Perks)
-            Of(Perk.Of(perk.Type).Item)?.RaiseForMatch((int)perk.Value);
-    }
-
-    /// <summary>Resets usage for a new round. Unlike <see cref="BeginMatch"/>, it keeps the limits from perks.</summary>
-    public void BeginRound() => Begin(perksEnd: false);
-
-    void Begin(bool perksEnd)
-    {
-        foreach (var supply in All) supply.Begin(perksEnd);
+        foreach (var supply in All) supply.BeginRound();
         OnChanged();
     }
 }
@@ -68,7 +58,7 @@ public sealed class Supplies : INotifyChanged
 public sealed class Supply(Supplies all, int weaponId, Consumable kind)
 {
     OwnedWeapon stock = new(weaponId);
-    int used, gifts, perks;
+    int used, gifts;
 
     public int WeaponId => weaponId;
     public Consumable Kind => kind;
@@ -88,25 +78,14 @@ public sealed class Supply(Supplies all, int weaponId, Consumable kind)
         return limit;
     }
 
-    int LeftOfLimit => kind.BaseLimit() + gifts + perks - used;
+    int LeftOfLimit => LimitFor(DataManager.Instance!.GameData.Outfits.EquippedCharacter) + gifts - used;
 
-    internal void Begin(bool perksEnd)
-    {
-        used = gifts = 0;
-        if (perksEnd) perks = 0;
-    }
+    internal void BeginRound() => used = gifts = 0;
 
     /// <summary>Raises the limit for this round, by a gift.</summary>
     public void RaiseForRound(int more)
     {
         gifts += more;
-        all.OnChanged();
-    }
-
-    /// <summary>Raises the limit for every round of this match, by a perk. Call it once per match, after it has begun.</summary>
-    public void RaiseForMatch(int more)
-    {
-        perks += more;
         all.OnChanged();
     }
 

@@ -82,7 +82,7 @@ public sealed class MatchUi : Component
         canvas.Attach(new TouchLayout(hud));
         canvas.With(deathScreen.Build(), scoreboard.Build(), Result.Build());
         World.Interface.BackPressed += PauseMenu.Open;
-        Supplies.Current.BeginMatch();
+        Supplies.Current.BeginRound();
     }
 
     protected override void OnDestroyed()

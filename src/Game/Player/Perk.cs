@@ -20,7 +20,11 @@ sealed record Perk(string Icon, Action<PlayerManager, CharacterPerk>? Apply = nu
     /// <summary>True if it only works for some seconds after a kill.</summary>
     public bool IsTemporary { get; private init; }
 
-    public static Perk Of(PerkType type) => type switch
+    static readonly Perk[] all = [.. Enum.GetValues<PerkType>().Select(Make)];
+
+    public static Perk Of(PerkType type) => all[(int)type];
+
+    static Perk Make(PerkType type) => type switch
     {
         PerkType.PpDamMinus => new("drop", static (player, perk) => player.DamageHandler.GasDamageModifiers.Add(Reduce(perk))),
         PerkType.HeadDamMinus => new("headshot", static (player, perk) => player.DamageHandler.HeadshotModifiers.Add(Reduce(perk))),

@@ -21,23 +21,24 @@ public sealed class SuppliesTests : GameTest
         return used;
     }
 
-    [Theory]                                                       // owned, gifts and perks; usable in this round and in the next
-    [InlineData(2, 0, 0, 2, 0)]
-    [InlineData(50, 0, 0, 10, 10)]
-    [InlineData(50, 3, 2, 15, 12)]
-    [InlineData(0, 3, 2, 0, 0)]
-    public void Grenades_are_limited_per_round(int owned, int gifts, int perks, int expected, int expectedNext)
+    const int Breaker = 8;                                         // may use two more grenades
+
+    [Theory]                                                       // owned, gifts and fighter; usable in this round and in the next
+    [InlineData(2, 0, 1, 2, 0)]
+    [InlineData(50, 0, 1, 10, 10)]
+    [InlineData(50, 3, Breaker, 15, 12)]
+    [InlineData(0, 3, Breaker, 0, 0)]
+    public void Grenades_are_limited_per_round(int owned, int gifts, int fighter, int expected, int expectedNext)
     {
         var grenades = Supplies.Current.Of(WeaponIds.Grenade)!;
         data.GameData.AmmoCount.AddOrUpdate(WeaponIds.Grenade, owned);
-        grenades.RaiseForMatch(perks);
+        data.GameData.OwnedCharacters.Add(new() { ItemId = Breaker });
+        data.GameData.Outfits.Equip(fighter);
         grenades.RaiseForRound(gifts);
         Assert.Equal(expected, UseAll(grenades));
         Supplies.Current.BeginRound();
         Assert.Equal(expectedNext, UseAll(grenades));
         Assert.Equal(owned - expected - expectedNext, data.GameData.AmmoCount[WeaponIds.Grenade]);
-        Supplies.Current.BeginMatch();
-        Assert.Equal(Math.Min(grenades.Owned, 10), grenades.Left);
     }
 
     [Fact]

@@ -79,7 +79,7 @@ public sealed class MenuShopTests : MenuTest
     public void A_gun_can_be_bought_at_once_when_a_reward_collected_in_the_armoury_unlocks_it()
     {
         Claims.Store(TwoXClaimType.RoundComplete, 1, new(500, 20, 0, 0));
-        Menu.GoToGun(WeaponTable.Instance.GetWeaponsAtLevel(2).First());
+        Menu.GoToGun(1);
         World.Run(1);
         Assert.Equal((false, true), (screen.Shows("Buy"), screen.Shows("Unlocks at level 2 for 3,500 cash")));
         screen.Click("Rent for 10 min");

@@ -73,7 +73,6 @@ public sealed class PerkTests : MatchTest
         var character = CharacterTable.Instance.All.First(c => c.Perks.Any(p => p.Type == perk) == isWorn);
         record.OwnedCharacters.Add(new OwnedCharacter { ItemId = (byte)character.Id });
         record.Outfits.Equip(character.Id);
-        Supplies.Current.BeginMatch();
         Supplies.Current.BeginRound();
         return item.Left - (isWorn ? character.Perks.First(p => p.Type == perk).Value : 0);
     }

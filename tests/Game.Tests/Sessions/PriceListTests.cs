@@ -124,7 +124,7 @@ public sealed partial class PriceListTests : PlayTest
             if (Supplies.Current.Of(gun.WeaponId) is not { } supply) continue;
             supply.Add(99);
             Wait(.3f);
-            Supplies.Current.BeginMatch();
+            Supplies.Current.BeginRound();
             Compare($"{gun.Name}: per round", NumbersIn(TextWith("per round"))[1], supply.Left);
         }
         Assert.Empty(wrong);
@@ -145,7 +145,7 @@ public sealed partial class PriceListTests : PlayTest
                 while (Visible<OfferButton>()[0] is var offer && MoneyOn(offer) is not null) Press(card.Name, offer);
             }
             Visible<OfferButton>()[0].Click();                    // equips the fighter
-            Supplies.Current.BeginMatch();
+            Supplies.Current.BeginRound();
             foreach (string text in TextsOn().Where(static text => text.StartsWith("Use up to")))
             {
                 int limit = NumbersIn(text)[0];

@@ -110,6 +110,13 @@ public sealed class GameData
 
     public void AddKillCount(int weaponId, int value) => KillCount.AddOrUpdate(weaponId, KillCount[weaponId] + value);
 
+    /// <summary>Raises the level as far as the experience allows.</summary>
+    internal void LevelUp()
+    {
+        while (Level < LevelTable.Last && LevelTable.Instance.GetRequiredXP(Level) is > 0 and var needed && Experience > needed)
+            (Level, Experience) = (Level + 1, Experience - needed);
+    }
+
     /// <summary>Lends the player a gun until a given time, or extends a rental. Guns that they own permanently stay theirs.</summary>
     internal void Rent(int gun, DateTime end)
     {

@@ -122,10 +122,7 @@ static class RecordProgress
 
     static void SetLevel(GameData record, long gained)
     {
-        int level = 1;
-        for (; level < LevelTable.Last && LevelTable.Instance.GetRequiredXP(level) is > 0 and var needed
-            && gained > needed; level++)
-            gained -= needed;
-        (record.Level, record.Experience) = (level, (int)Math.Min(gained, MaxValue));
+        (record.Level, record.Experience) = (1, (int)Math.Min(gained, MaxValue));
+        record.LevelUp();
     }
 }

@@ -34,5 +34,4 @@ public sealed class WeaponTable
     public WeaponData Get(string weaponName) => byName.GetValueOrDefault(weaponName, WeaponData.None);
     public WeaponCategory CategoryOf(int weaponId) => Get(weaponId).WeaponCategory;
     public WeaponCategory CategoryOf(string weaponName) => Get(weaponName).WeaponCategory;
-    public List<int> GetWeaponsAtLevel(int level) => [.. rows.Where(r => r.RequiredLevel == level).Select(static r => r.WeaponId)];
 }

@@ -36,7 +36,7 @@ public sealed class ArmouryPage(string tab, params WeaponCategory[] slots) : Men
         var guns = list.Content.Add(new Grid(isPortrait ? 2 : 3, new(158, 92), 8));
         foreach (var slot in slots)
             foreach (var gun in WeaponTable.Instance.All)
-                if (gun.WeaponCategory == slot && gun.Kind != WeaponKind.Launcher) cards.Add(guns.Add(new GunCard(gun, Select)));
+                if (gun.WeaponCategory == slot) cards.Add(guns.Add(new GunCard(gun, Select)));
         selected = cards[0];
         return new Element().Fill().With(MenuUi.SideGradient(.52f),
             new Box(new(Colour.Hex(0x0a1628, .85f), Colour.Hex(0x0a1628, .01f))).Across(0, BelowTabs - 66, 110), // keeps the tabs readable

@@ -50,11 +50,8 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
     static void Show(Gift? gift, string crate = "") { if (gift is not null) Menu.Open(new GiftPopup(gift, crate)); }
 
     /// <summary>Guns up to a level that the player doesn't own but can afford, the best last.</summary>
-    static IEnumerable<WeaponData> AffordableGuns(Func<WeaponData, int> price, int level) => WeaponTable.Instance.All
-        .Where(gun => gun.RequiredLevel <= level && gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary
-            && gun.Kind != WeaponKind.Launcher && !GunShop.IsOwned(gun.WeaponId) && !GunShop.IsGift(gun.WeaponId)
-            && price(gun) <= DataManager.Instance!.GameData.Cash)
-        .OrderBy(static gun => gun.RequiredLevel);
+    static IEnumerable<WeaponData> AffordableGuns(Func<WeaponData, int> price, int level) =>
+        GunShop.ForSale.Where(gun => gun.RequiredLevel <= level && price(gun) <= DataManager.Instance!.GameData.Cash);
 
     static Suggestion ForGun(WeaponData gun, string heading, string description, string analyticsName) =>
         new($"GunImage/{gun.WeaponId}", Texts.Of(heading, new(Static: Texts.Of(gun.Name))), description, "Show me", analyticsName, () =>
