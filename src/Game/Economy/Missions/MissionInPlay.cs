@@ -14,22 +14,16 @@ public sealed class MissionTaskInPlay
     /// <summary>Rounds completed since a task with a round limit began to count.</summary>
     public int Rounds { get; set; }
 
-    /// <summary>True when a streak has ended. Its count stays saved until the next one starts.</summary>
-    [JsonIgnore] public bool StartsOver { get; set; }
-
-    /// <summary>Count to continue from. Showing that of an ended streak would make it fall at the next kill.</summary>
-    [JsonIgnore] public float Count => StartsOver ? 0 : CurrentValue;
-
     /// <summary>Description of the task, and the rounds that are left before its count starts over.</summary>
     public string TextOf(in MissionTask task) => IsCompleted || Rounds == 0 ? task.Text
         : $"{task.Text}, {Texts.Of("{[VALUE]} left", new(task.TotalRounds - Rounds))}";
 
     /// <summary>Progress from 0 to 1.</summary>
-    public float ShareOf(in MissionTask task) => IsCompleted ? 1 : Math.Clamp(Count / task.Target, 0, 1);
+    public float ShareOf(in MissionTask task) => IsCompleted ? 1 : Math.Clamp(CurrentValue / task.Target, 0, 1);
 
     /// <summary>Progress in numbers: "3 / 8".</summary>
     public string ProgressOf(in MissionTask task) =>
-        $"{Texts.Number((int)(IsCompleted ? task.Target : Count))} / {Texts.Number((int)task.Target)}";
+        $"{Texts.Number((int)(IsCompleted ? task.Target : CurrentValue))} / {Texts.Number((int)task.Target)}";
 }
 
 /// <summary>Saved progress of a mission.</summary>

@@ -26,9 +26,7 @@ public sealed partial class MissionsManager
             var (task, asked) = (mission.MissionTasks[i], Table.GetMissionTask(mission.MissionId, i));
             if (task.IsCompleted || asked.Rule.Counts != deed || asked.RequiredGunId >= 0 && asked.RequiredGunId != weaponId
                 || IsPaused(asked)) continue;
-            float before = task.Count;
-            task.StartsOver = false;
-            Reach(mission, i, before + times);
+            Reach(mission, i, task.CurrentValue + times);
         }
     }
 
@@ -71,7 +69,7 @@ public sealed partial class MissionsManager
     internal void EndRows()
     {
         foreach (var task in CurrentMissionInPlay?.MissionTasks ?? [])
-            if (GoalRule.Of(task.Param).IsStreak) task.StartsOver = true;
+            if (!task.IsCompleted && GoalRule.Of(task.Param).IsStreak) task.CurrentValue = 0;
     }
 
     /// <summary>Restarts tasks whose round limit is reached.</summary>
