@@ -23,6 +23,9 @@ public sealed class ThrowController : Component
     /// <summary>Distance within which a throw avoids the edges of the player's cover. The path is almost straight there.</summary>
     internal const float CoverDistance = 8;
 
+    /// <summary>Largest angle in degrees by which players follow a target until the release. Those who turn further turn away.</summary>
+    const float MaxFollowing = 30;
+
     static Flight Flight => Explosive.Thrown;
 
     readonly Dictionary<int, double> nextThrows = [];
@@ -113,9 +116,11 @@ public sealed class ThrowController : Component
     void Release(int explosiveId, Vector3 eye, Vector3 forward)
     {
         if (!player.Life.CanUseWeapons) return;                   // after a death or the end of the round, it isn't used up
-        // Players who have taken cover since they threw would hit it. Their throw starts where they stood, as they aimed there.
+        // The throw follows the aim at a moving target. But players may also have turned away since they threw, or taken cover, which they
+        // would hit. Then it starts where they stood, as they aimed there.
         var (newEye, newForward) = (player.Eye, player.Aim.ThrowDirection);
-        if (!Projectile.IsFartherFree(eye, forward * CoverDistance, newEye, newForward * CoverDistance))
+        if (Vector3.Dot(forward, newForward) > MathF.Cos(MaxFollowing * Rotations.Degree)
+            && !Projectile.IsFartherFree(eye, forward * CoverDistance, newEye, newForward * CoverDistance))
             (eye, forward) = (newEye, newForward);
         var direction = LaunchDirection(forward);
         // Under a lintel, the throw starts flatter: players look through the doorway, not at what is above it.
