@@ -54,7 +54,7 @@ sealed partial class FocusNavigation
         get
         {
             var wanted = ui.Front?.FirstFocus;
-            if (!Shown && wanted is not { ActiveInHierarchy: true }) return false;
+            if (!Shown && wanted is not { ActiveInHierarchy: true, CanFocus: true }) return false;
             Reachable();
             return Start(wanted) == Focus;
         }

@@ -122,7 +122,7 @@ namespace Engine.Interface
             UpdateFront();
             navigation.Step(world.RealFrameTime);
             if (navigation.Focus is null or { ActiveInHierarchy: false } && Front is { } panel
-                && (navigation.Shown || panel.FirstFocus is { ActiveInHierarchy: true })) navigation.GoFirst();
+                && (navigation.Shown || panel.FirstFocus is { ActiveInHierarchy: true, CanFocus: true })) navigation.GoFirst();
             navigation.Scrolls = true;
             if (!navigation.Focus.Exists()) navigation.Clear();
         }

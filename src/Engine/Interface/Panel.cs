@@ -31,8 +31,8 @@ public abstract class Panel : Component
     public virtual bool LeavesToGame(string control) => false;
 
     /// <summary>
-    /// The control that Enter or A activates first, or an element that contains it. While it is visible but disabled, the focus
-    /// waits on it. If null, the first press only shows the focus.
+    /// The control that Enter or A activates first. While it is visible but disabled, the focus waits on it. If this is an element that
+    /// contains controls, or null, the first press after the mouse was used only shows the focus.
     /// </summary>
     public virtual Element? FirstFocus => null;
 
