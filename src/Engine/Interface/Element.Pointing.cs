@@ -81,7 +81,9 @@ public partial class Element
         if (Clips && !Area.Contains(p)) return null;
         Element? found = null;
         foreach (var child in Children) if (child is Element e && e.At(p) is { } hit) found = hit;
-        return found ?? (ReceivesPointer && Area.Contains(p) ? this : null);
+        if (found is not null || !Area.Contains(p)) return found;
+        if (MainControl is { EnabledInHierarchy: true, IsConsequential: false, KeepsDrag: false } control) return control;
+        return ReceivesPointer ? this : null;
     }
 
     /// <summary>Converts a point from canvas space to the element's space.</summary>

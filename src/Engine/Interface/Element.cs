@@ -73,6 +73,12 @@ public partial class Element : SceneObject
     /// <summary>Whether the element receives pointer events instead of letting them through.</summary>
     public virtual bool ReceivesPointer { get; set; }
 
+    /// <summary>
+    /// The control that also responds to clicks on the rest of this element, such as the text beside a switch. Consequential controls and
+    /// sliders don't.
+    /// </summary>
+    public Element? MainControl { get; set; }
+
     /// <summary>Whether keyboard and gamepad can focus the element.</summary>
     public virtual bool CanFocus => false;
 

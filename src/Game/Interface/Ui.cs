@@ -88,7 +88,7 @@ public static class Ui
         var texts = new Stack(gap: 1) { Align = 0, Grow = 1 };
         texts.Add(Text(name));
         if (hint != "") texts.Add(Text(hint, Theme.Tiny + 1, Theme.FaintText));
-        return new Box(Theme.Row) { Size = new(0, 56) }
+        return new Box(Theme.Row) { Size = new(0, 56), MainControl = control }
             .With(new Stack(across: true, gap: 14) { Align = .5f }.Fill(12, 0, 12, 0).With(texts, control));
     }
 

@@ -146,6 +146,20 @@ public sealed class GiftPanelTests : GameTest
     }
 
     [Fact]
+    public void The_free_crate_opens_with_a_click_on_its_card_and_another_one_at_the_same_place()
+    {
+        screen.Press(Key.Escape);
+        var card = screen.Find("CrateCard")!.CanvasBounds;
+        screen.Click("CrateCard");
+        World.Run(.6f);
+        Assert.True(card.Contains(screen.Find("free crate")!.CanvasBounds.Centre));
+        screen.ClickThrough("Gun crate");                         // only its price does
+        Assert.Equal(5000, Record.Cash);
+        screen.ClickThrough("Free crate");
+        Assert.NotEqual(TimeSpan.Zero, GiftCrates.FreeCrateWait);
+    }
+
+    [Fact]
     public void Free_crates_have_a_cooldown()
     {
         ToSupplies();

@@ -40,6 +40,18 @@ public sealed class SettingsTests : MenuTest
     }
 
     [Fact]
+    public void The_text_of_a_switch_can_be_clicked_and_Enter_after_a_click_changes_nothing()
+    {
+        var sound = DataManager.Instance!.Device.GameSettings.SfxOn;
+        screen.Click("settings");
+        World.Run(1);
+        screen.Press(Key.Enter);
+        Assert.True(sound);
+        screen.ClickThrough("Sound effects");
+        Assert.False(sound);
+    }
+
+    [Fact]
     public void Actions_can_be_bound_to_another_key()
     {
         screen.Click("settings");

@@ -17,7 +17,7 @@ sealed class CratePane : Pane
 
     public CratePane(string colour, string name, string description, Button open) : base(Theme.Section, edge: 16)
     {
-        (this.openButton, Size, waitButton.Enabled) = (open, new(Width, 0), false);
+        (openButton, MainControl, Size, waitButton.Enabled) = (open, open, new(Width, 0), false);
         this.With(new Picture($"CrateUi/{colour}").Sized(0, 100).Growing(), Ui.Text(name, 20, weight: Weight.Bold, align: .5f),
             Ui.Paragraph(description, align: .5f), Ui.Space(2), open, waitButton);
     }

@@ -55,7 +55,7 @@ public sealed class DailyRewardPane : Pane
         }));
     }
 
-    static Element Cell(int day, Gift gift, bool isTaken, bool isToday)
+    Element Cell(int day, Gift gift, bool isTaken, bool isToday)
     {
         var items = GiftView.ItemsOf(gift).ToArray();
         bool isGun = items[0].Picture.StartsWith("GunImage");
@@ -66,8 +66,9 @@ public sealed class DailyRewardPane : Pane
             icons.Add(GiftView.PictureOf(item.Picture, ink).Sized(isGun ? 84 : items.Length > 2 ? 26 : 34, 34));
         amount.Set(isGun ? items[0].Amount != "" ? items[0].Amount : Texts.Of(items[0].Name)
             : string.Join(" + ", items[..icons.Children.Count].Select(static p => p.Amount)));
-        var cell = new Box(isToday ? todayStyle : Theme.Row).With(icons, amount.Across(1, -8, 20),
-            new Label($"{day + 1}", Theme.Tiny, Weight.Bold, isToday ? Theme.Gold : Theme.FaintText).At(0, 0, 8, 4));
+        var cell = new Box(isToday ? todayStyle : Theme.Row) { MainControl = isToday ? CollectButton : null }
+            .With(icons, amount.Across(1, -8, 20),
+                new Label($"{day + 1}", Theme.Tiny, Weight.Bold, isToday ? Theme.Gold : Theme.FaintText).At(0, 0, 8, 4));
         if (!isTaken) return cell;
         icons.Alpha = amount.Alpha = .45f;
         return cell.With(new Picture("done", Theme.Teal).At(1, 0, -8, 8, 14, 14));

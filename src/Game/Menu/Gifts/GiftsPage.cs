@@ -23,14 +23,17 @@ public sealed class GiftsPage() : MenuPage(MenuSection.Supplies, tab: "Rewards")
             calendar = new DailyRewardPane(Theme.Section, CollectDailyGift),
             Crates().Growing())));
 
-    /// <summary>The crates in one row, or in two rows in a portrait window.</summary>
+    /// <summary>
+    /// The crates in one row, or in two rows in a portrait window. The free one is where its card on the home page was, so that a second
+    /// click opens it.
+    /// </summary>
     Stack Crates() => MenuUi.Rows(MenuUi.IsPortrait ? 2 : 4, 0, 16,
-                freeCrate = new("Green", "Free crate", "Cash, grenades or a gun", openFree = Ui.Button("Open", OpenFree, height: 46)
-                    .Named("free crate")),
-                videoCrate = new("Blue", "Video crate", "Watch a video to open",
-                    watchButton = MenuUi.Action("Watch", "film", OpenForVideo, height: 46)),
                 gunCrate = new("Yellow", "Gun crate", "A random gun for 10 minutes",
                     MenuUi.Price("Open", "cash", Texts.Number(GameBalance.GunCratePrice), OpenGun, height: 46)),
+                videoCrate = new("Blue", "Video crate", "Watch a video to open",
+                    watchButton = MenuUi.Action("Watch", "film", OpenForVideo, height: 46)),
+                freeCrate = new("Green", "Free crate", "Cash, grenades or a gun", openFree = Ui.Button("Open", OpenFree, height: 46)
+                    .Named("free crate")),
                 doubleRewards);
 
     protected override void OnEnabled() => Refresh();

@@ -108,7 +108,7 @@ public sealed class NewsPage() : MenuPage(MenuSection.Home, title: "News")
             hasOldSuggestions = true;
         }, height: 42);
         button.IsConsequential = suggestion.IsPurchase;
-        return new Box(Theme.Row) { Size = new(0, 74) }.With(
+        return new Box(Theme.Row) { Size = new(0, 74), MainControl = button }.With(
             new Stack(across: true, gap: 16) { Align = .5f }.Fill(14, 0, 14, 0).With(
                 new Picture(suggestion.Picture, suggestion.Picture.Contains('/') ? Theme.Text : Theme.MutedText).Sized(64, 40),
                 new Stack(gap: 2) { Grow = 1 }.With(new Label(Texts.Of(suggestion.Heading), Theme.Normal, Weight.Bold),
