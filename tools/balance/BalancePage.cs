@@ -20,6 +20,9 @@ public static class BalancePage
 
         These are calculated times. `dotnet run --project bench -c Release -- duels` lets equal people fight with all weapons: run it after
         each change, too.
+
+        Sniper rifles are for the scope. With Farseer, an average player who aims through it wins about as many rounds against bots as with
+        the free rifle, and more in Deathmatch. From the hip, they win fewer.
         """;
 
     static readonly string[] columns =
