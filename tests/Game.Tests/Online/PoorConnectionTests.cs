@@ -36,10 +36,12 @@ public sealed class PoorConnectionTests() : BotMatchTest(new(2, loss: .25, laten
     }
 
     /// <param name="jump">Movement in one frame that counts as a jump, in multiples of the usual one.</param>
+    /// <param name="congestion">Additional latency in every other period of 10 seconds.</param>
     [Theory]
     [InlineData(1, .17, .44, 4, 10)]
     [InlineData(.049, .02, .02, 1.5f, 0)]                         // a typical connection: now and then, a packet is a frame faster
-    public void Remote_players_move_smoothly(double latency, double jitter, double loss, float jump, int allowed)
+    [InlineData(.049, .02, .02, 1.5f, 0, .15)]
+    public void Remote_players_move_smoothly(double latency, double jitter, double loss, float jump, int allowed, double congestion = 0)
     {
         var (random, buffer, arrive) = (new Random(2), new InterpolationBuffer(.1f), new PriorityQueue<MovementState, double>());
         const float pace = 8, frame = 1 / 60f;
@@ -50,7 +52,7 @@ public sealed class PoorConnectionTests() : BotMatchTest(new(2, loss: .25, laten
             double now = i * frame;
             var walks = new MovementState(now, new(pace * (float)now, 0, 0), 0, 0, Stance.Alive, 1);
             if (i % 3 == 0 && random.NextDouble() > loss)
-                arrive.Enqueue(walks, now + latency + jitter * random.NextDouble());
+                arrive.Enqueue(walks, now + latency + jitter * random.NextDouble() + (i / 600 % 2 == 1 ? congestion : 0));
             while (arrive.TryPeek(out var sample, out double due) && due <= now) buffer.Add(arrive.Dequeue(), now);
             if (buffer.IsEmpty) continue;
             float shown = buffer.StateAt(now).Position.X;
