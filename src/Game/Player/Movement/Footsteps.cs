@@ -28,11 +28,8 @@ sealed class Footsteps(PlayerManager player)
     /// </summary>
     const float OpponentVolume = 1.8f, Falloff = 1.4f;
 
-    /// <summary>
-    /// A jump is a speed upwards, in units per second, within some seconds after leaving the ground. The first frame doesn't count: a
-    /// remote player may still be on the ground in part of it.
-    /// </summary>
-    const float MinJumpSpeed = 4, JumpSeconds = .15f;
+    /// <summary>Speed upwards in the air, in units per second, that only a jump reaches.</summary>
+    const float MinJumpSpeed = 4;
 
     /// <summary>Height in units from which a landing is heard. Players spawn slightly above the ground.</summary>
     const float MinFall = .4f;
@@ -41,47 +38,40 @@ sealed class Footsteps(PlayerManager player)
     const float MaxDistance = 4;
 
     Vector3 position;
-    float walked, highest;
-    double nextLanding, leftGround = double.NegativeInfinity;
-    bool wasInAir, wasClimbing, isFalling, wasOnLeftFoot;
+    float walked, fallen;
+    double nextLanding;
+    bool isRising, wasOnLeftFoot;
 
     /// <summary>Call once per frame, after the player has moved.</summary>
     public void Update()
     {
-        var (world, controller) = (World.Current, player.PlayerController);
+        var (world, body) = (World.Current, player.Animator);
         var movement = player.Object.Position - position;
         position = player.Object.Position;
-        bool isClimbing = controller.IsClimbing, isInAir = !controller.IsGrounded && !isClimbing;
-        if (movement.Length() > MaxDistance) (movement, wasInAir, highest) = (default, isInAir, position.Y);
+        if (movement.Length() > MaxDistance) (movement, fallen) = (default, 0);
+        bool wasRising = isRising;
+        isRising = body.IsInAir && (wasRising ? movement.Y >= 0 : movement.Y > MinJumpSpeed * world.FrameTime);
         // Samples of a remote player can miss the moment on the ground between two jumps.
-        if (isFalling && movement.Y > MinJumpSpeed * world.FrameTime) isInAir = false;
-        isFalling = isInAir && (isFalling || movement.Y < 0);
-        if (isInAir && !wasInAir && !wasClimbing) leftGround = world.Time;
-        else if (isInAir && world.Time < leftGround + JumpSeconds && movement.Y > MinJumpSpeed * world.FrameTime)
+        if (body.IsInAir && !isRising) fallen -= movement.Y;
+        else
         {
-            world.Sound.Play("jump", player.Object, Falloff);
-            leftGround = double.NegativeInfinity;
+            if (fallen > 0 && fallen - movement.Y > MinFall && world.Time > nextLanding)
+            {
+                world.Sound.Play("land", player.Object, Falloff);
+                nextLanding = world.Time + LandingInterval;
+            }
+            fallen = 0;
         }
-        if (isInAir) highest = wasInAir ? Math.Max(highest, position.Y) : position.Y;
-        if (!isInAir && wasInAir && highest - position.Y > MinFall && world.Time > nextLanding)
-        {
-            world.Sound.Play("land", player.Object, Falloff);
-            nextLanding = world.Time + LandingInterval;
-        }
-        (wasInAir, wasClimbing) = (isInAir, isClimbing);
-        float distance = isClimbing ? MathF.Abs(movement.Y) : (movement with { Y = 0 }).Length();
+        if (isRising && !wasRising) world.Sound.Play("jump", player.Object, Falloff);
         bool isStep = player.Pose.IsOnLeftFoot != wasOnLeftFoot;
         wasOnLeftFoot = player.Pose.IsOnLeftFoot;
-        if (isInAir) return;
-        walked += distance;
-        if (!isStep || walked < (controller.IsCrouching ? MinCrouchedStride : MinStride)) return;
+        if (body.IsInAir) return;
+        walked += body.IsClimbing ? MathF.Abs(movement.Y) : (movement with { Y = 0 }).Length();
+        if (!isStep || walked < (body.IsCrouching ? MinCrouchedStride : MinStride)) return;
         walked = 0;
-        bool isQuiet = controller.IsCrouching || AudioListener.Instance?.Target == player.Object || player.IsLocalTeammate;
-        world.Sound.Play(isClimbing ? "climb" : StepSound(), player.Object, Falloff, isQuiet ? QuietVolume : OpponentVolume);
+        bool isQuiet = body.IsCrouching || AudioListener.Instance?.Target == player.Object || player.IsLocalTeammate;
+        world.Sound.Play(body.IsClimbing ? "climb" : StepSound(), player.Object, Falloff, isQuiet ? QuietVolume : OpponentVolume);
     }
-
-    /// <summary>Call at the beginning of a life.</summary>
-    public void Reset() => (wasInAir, walked) = (false, 0);
 
     /// <summary>Step sound for the surface underfoot, taken from the scenery's tag.</summary>
     string StepSound()

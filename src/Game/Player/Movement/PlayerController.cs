@@ -113,7 +113,6 @@ public sealed class PlayerController : Component
     void ResetMovement()
     {
         (Input, AutoRun, verticalSpeed, togglesCrouch, ladder, isOnLadder) = (default, false, 0, false, null, false);
-        footsteps.Reset();
         SetCrouching(false);                                      // another player may still stand at the new spawn point
     }
 
