@@ -160,6 +160,22 @@ public sealed class GiftPanelTests : GameTest
     }
 
     [Fact]
+    public void The_card_of_todays_gift_opens_the_calendar_and_another_click_at_the_same_place_does_nothing()
+    {
+        screen.Press(Key.Escape);
+        var card = screen.Find("GiftCard")!;
+        var place = card.CanvasBounds.Centre * card.Canvas!.PixelsPerUnit;
+        screen.Click("GiftCard");
+        World.Run(.6f);
+        Assert.False(World.Interface.At(place) is Button);
+        screen.Click("Collect");
+        World.Run(1);
+        Assert.False(DailyGifts.IsDue);
+        screen.Press(Key.Escape);
+        Assert.True(screen.Shows("PLAY NOW"));
+    }
+
+    [Fact]
     public void Free_crates_have_a_cooldown()
     {
         ToSupplies();

@@ -4,6 +4,7 @@ using Game.Core.Tables;
 using Game.Economy;
 using Game.Economy.Missions;
 using Game.Interface;
+using Game.Menu.Gifts;
 using Game.Menu.Play;
 using Game.Menu.Popups;
 
@@ -70,7 +71,7 @@ sealed class MissionCard() : HomeCard("trophy", static () => Menu.Go<MissionsPag
     }
 }
 
-sealed class GiftCard() : HomeCard("gift", static () => Menu.Go(MenuSection.Supplies))
+sealed class GiftCard() : HomeCard("gift", static () => Menu.Open(new CalendarPopup()))
 {
     public override void Refresh()
     {
