@@ -89,13 +89,10 @@ namespace Engine.Sound
 
         // ---- music ----
 
-        /// <summary>
-        /// Plays a music track and stops the previous one. Does nothing if the track is already playing, unless a restart is
-        /// requested.
-        /// </summary>
-        public void PlayMusic(string id, bool restart = false, float volume = 1)
+        /// <summary>Plays a music track and stops the previous one. Does nothing if the track is already playing.</summary>
+        public void PlayMusic(string id, float volume = 1)
         {
-            if (!restart && IsPlaying(id)) return;
+            if (IsPlaying(id)) return;
             StopMusic();
             music = Play(id, volume: volume, loops: true, category: SoundCategory.Music);
         }
