@@ -113,8 +113,7 @@ public sealed class ExplosivesHud : HudPart
     {
         if (Explosives[kind].Left > 0)
         {
-            (selected, requested, requestedAt) = (kind, Explosives[kind].WeaponId, World.Time);
-            ShowSupply();
+            (requested, requestedAt) = (kind, World.Time);
             return;
         }
         selectorHidesAt = World.Time + VisibleSeconds;             // shows that none is left
@@ -157,6 +156,7 @@ public sealed class ExplosivesHud : HudPart
         if (input.Pressed("HudNextExplosive")) SelectNext();
         if (input.Pressed("HudThrow")) RequestThrow(selected);
         for (int i = 0; i < buttons.Length; i++) if (input.Pressed(buttons[i])) RequestThrow(i);
-        if (World.Time - requestedAt <= WeaponInput.ClickMemory) Player.WeaponManager.ThrowController.Throw(requested);
+        if (World.Time - requestedAt <= WeaponInput.ClickMemory
+            && Player.WeaponManager.ThrowController.Throw(Explosives[requested].WeaponId)) selected = requested;
     }
 }

@@ -57,6 +57,18 @@ public sealed class InputBufferingTests : MatchTest
         Assert.Equal(throws, thrown.Count);
     }
 
+    [Fact]
+    public void The_throw_button_keeps_its_kind_if_another_one_cant_be_thrown_yet()
+    {
+        Press(Key.D8);
+        Press(Key.G, ThrowController.Interval + .1f);
+        Press(Key.D6);
+        Press(Key.D8, .1f);                                        // too early
+        Press(Key.G, ThrowController.Interval);
+        World.Run(1);
+        Assert.Equal([WeaponIds.SmokeGrenade, WeaponIds.SmokeGrenade, WeaponIds.Grenade, WeaponIds.Grenade], thrown);
+    }
+
     [Theory]
     [InlineData(.1f, false, 2)]
     [InlineData(.4f, false, 1)]
