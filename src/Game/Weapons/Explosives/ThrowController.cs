@@ -116,11 +116,12 @@ public sealed class ThrowController : Component
     void Release(int explosiveId, Vector3 eye, Vector3 forward)
     {
         if (!player.Life.CanUseWeapons) return;                   // after a death or the end of the round, it isn't used up
-        // The throw follows the aim at a moving target. But players may also have turned away since they threw, or taken cover, which they
-        // would hit. Then it starts where they stood, as they aimed there.
+        // The throw follows the aim at a moving target, but not players who turn away. If cover that they have just taken or left is in the
+        // way, it takes the other path.
         var (newEye, newForward) = (player.Eye, player.Aim.ThrowDirection);
-        if (Vector3.Dot(forward, newForward) > MathF.Cos(MaxFollowing * Rotations.Degree)
-            && !Projectile.IsFartherFree(eye, forward * CoverDistance, newEye, newForward * CoverDistance))
+        Vector3 path = forward * CoverDistance, newPath = newForward * CoverDistance;
+        bool follows = Vector3.Dot(forward, newForward) > MathF.Cos(MaxFollowing * Rotations.Degree);
+        if (follows ? !Projectile.IsFartherFree(eye, path, newEye, newPath) : Projectile.IsFartherFree(newEye, newPath, eye, path))
             (eye, forward) = (newEye, newForward);
         var direction = LaunchDirection(forward);
         // Under a lintel, the throw starts flatter: players look through the doorway, not at what is above it.
