@@ -25,8 +25,6 @@ static class TopViewAim
 
     const float MaxDrop = 30;
 
-    static readonly Vector3 barrelCentre = new(0, 1, 0);
-
     /// <summary>Returns the marked point, and whether it is an opponent or a barrel.</summary>
     public static (Vector3 Point, bool IsTarget) Find(PlayerManager player) =>
         NearestOpponent(player) is { } opponent ? (opponent, true) : NearestBarrel(player) is { } barrel ? (barrel, true)
@@ -54,12 +52,20 @@ static class TopViewAim
         for (int i = 0; i < manager.Barrels.Count; i++)
         {
             var barrel = manager.Barrels[i];
-            var centre = barrel.Object.Position + barrelCentre;
-            if (barrel.HasExploded || DistanceAhead(player, centre) is not { } distance || distance >= nearest
-                || !Hits(player.Eye, centre, out var hit) || hit.Object != barrel.Object) continue;
-            (nearest, best) = (distance, centre);
+            if (barrel.HasExploded || DistanceAhead(player, barrel.Object.Position) is not { } distance || distance >= nearest
+                || FindVisiblePart(barrel, player.Eye) is not { } part) continue;
+            (nearest, best) = (distance, part);
         }
         return best;
+    }
+
+    /// <summary>Centre of a barrel, or its upper part behind low cover.</summary>
+    static Vector3? FindVisiblePart(ExplosiveBarrel barrel, Vector3 eye)
+    {
+        foreach (float height in (ReadOnlySpan<float>)[1, 1.8f])
+            if (barrel.Object.Position + Vector3.UnitY * height is var part && Hits(eye, part, out var hit) && hit.Object == barrel.Object)
+                return part;
+        return null;
     }
 
     /// <summary>Horizontal distance of a point near the line of sight, or null if it is elsewhere.</summary>
