@@ -116,13 +116,12 @@ public sealed class ThrowController : Component
     void Release(int explosiveId, Vector3 eye, Vector3 forward)
     {
         if (!player.Life.CanUseWeapons) return;                   // after a death or the end of the round, it isn't used up
-        // The throw follows the aim at a moving target, but not players who turn away. If cover that they have just taken or left is in the
-        // way, it takes the other path.
-        var (newEye, newForward) = (player.Eye, player.Aim.ThrowDirection);
-        Vector3 path = forward * CoverDistance, newPath = newForward * CoverDistance;
-        bool follows = Vector3.Dot(forward, newForward) > MathF.Cos(MaxFollowing * Rotations.Degree);
-        if (follows ? !Projectile.IsFartherFree(eye, path, newEye, newPath) : Projectile.IsFartherFree(newEye, newPath, eye, path))
-            (eye, forward) = (newEye, newForward);
+        // The throw follows the aim at a moving target, but not players who turn away.
+        (Vector3 Eye, Vector3 Forward) wanted = (player.Eye, player.Aim.ThrowDirection), other = (eye, forward);
+        if (Vector3.Dot(wanted.Forward, other.Forward) < MathF.Cos(MaxFollowing * Rotations.Degree)) (wanted, other) = (other, wanted);
+        // Cover that they have just taken or left may be in the way of one of the two.
+        bool isBlocked = Projectile.IsFartherFree(other.Eye, other.Forward * CoverDistance, wanted.Eye, wanted.Forward * CoverDistance);
+        (eye, forward) = isBlocked ? other : wanted;
         var direction = LaunchDirection(forward);
         // Under a lintel, the throw starts flatter: players look through the doorway, not at what is above it.
         if (Projectile.IsFartherFree(eye, forward * CoverDistance, eye, direction * CoverDistance))
