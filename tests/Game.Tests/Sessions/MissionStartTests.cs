@@ -113,11 +113,14 @@ public sealed class MissionStartTests : PlayTest
         GameManager.Instance!.EndRound();
         Wait(GameBalance.IntermissionSeconds + 3);
         Assert.True(GameManager.Instance.IsBetweenRounds && !Says("Next round in 0")); // waits for the player
+        var place = new Screen(World).Find("Play again")!.CanvasBounds;
         Click("Play again");
         WaitUntil("the next round begins", static () => !GameManager.Instance!.IsBetweenRounds);
         Assert.Equal(Bastion, InHand);
         GameManager.Instance.EndRound();
-        Wait(GameBalance.IntermissionSeconds + 1);
+        Wait(2);
+        Assert.Equal(place, new Screen(World).Find("Play again")!.CanvasBounds); // also beside the countdown
+        Wait(GameBalance.IntermissionSeconds - 1);
         Assert.False(GameManager.Instance.IsBetweenRounds);
     }
 
