@@ -47,6 +47,20 @@ public sealed class MovementTests : MatchTest
         Assert.Equal(steps, landed);
     }
 
+    /// <summary>The edge of a wall beside stairs can do that.</summary>
+    [Fact]
+    public void Players_lifted_off_the_ground_by_an_edge_do_not_sound_as_if_they_jumped()
+    {
+        var me = BeginFight(bots: 0);
+        int jumps = 0;
+        World.Sound.Started += (id, _, _) => jumps += id == "jump" ? 1 : 0;
+        me.Mover.Teleport(me.Object.Position + new Vector3(0, .2f, 0));
+        World.Run(.5f);
+        Assert.Equal(0, jumps);
+        Press(Key.Space);
+        Assert.Equal(1, jumps);
+    }
+
     [Fact]
     public void Crouching_players_are_slower_and_lower()
     {

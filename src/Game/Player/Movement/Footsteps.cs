@@ -50,7 +50,8 @@ sealed class Footsteps(PlayerManager player)
         position = player.Object.Position;
         if (movement.Length() > MaxDistance) (movement, fallen) = (default, 0);
         bool wasRising = isRising;
-        isRising = body.IsInAir && (wasRising ? movement.Y >= 0 : movement.Y > MinJumpSpeed * world.FrameTime);
+        float rise = player.IsOwned ? player.PlayerController.VerticalSpeed * world.FrameTime : movement.Y;
+        isRising = body.IsInAir && (wasRising ? rise >= 0 : rise > MinJumpSpeed * world.FrameTime);
         // Samples of a remote player can miss the moment on the ground between two jumps.
         if (body.IsInAir && !isRising) fallen -= movement.Y;
         else

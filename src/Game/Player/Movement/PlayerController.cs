@@ -82,6 +82,9 @@ public sealed class PlayerController : Component
     public bool IsClimbing => !player.IsOwned ? (remoteStance & Stance.Climbing) != 0 : isOnLadder && CanClimb;
     public bool IsGrounded => player.IsOwned ? player.Mover.Grounded : (remoteStance & Stance.InAir) == 0;
 
+    /// <summary>Speed upwards of this device's own players in a jump or fall. Stairs and edges that lift players don't count.</summary>
+    public float VerticalSpeed => verticalSpeed;
+
     /// <summary>Time since which the player has stayed in about the same place.</summary>
     public double StationarySince { get; private set; }
 
