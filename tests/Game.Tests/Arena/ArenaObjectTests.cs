@@ -14,6 +14,7 @@ using Game.Match;
 using Game.Modes;
 using Game.Player;
 using Game.Weapons;
+using Game.Weapons.Explosives;
 using Game.Weapons.Scenery;
 
 namespace Tests;
@@ -340,6 +341,17 @@ public sealed class ArenaObjectTests : MatchTest
         var route = World.Find("AfghanistanKorrid scenery")!.FindInChildren<Helicopter>()!.Object.Position;
         me.Mover.Teleport(World.Navigation.Nearest(route + new Vector3(0, 0, 30)));
         Assert.True(World.RunUntil(() => me.PlayerHealth.LastHit.WeaponId == WeaponIds.ArenaExplosion, 40));
+    }
+
+    /// <summary>Players who left a mark that shrank stood in the explosion.</summary>
+    [Fact]
+    public void The_mark_below_a_falling_bomb_shows_how_far_it_will_hurt_until_it_explodes()
+    {
+        Enter("AfghanistanKorrid");
+        Assert.True(World.RunUntil(() => World.Find("air bomb") is not null, 40));
+        var (bomb, mark) = (World.Find("air bomb")!, World.Find("target")!);
+        for (; bomb.Active; World.Step(World.PhysicsStep))
+            Assert.Equal(Explosive.AirBomb.Radius, Vector3.Distance(mark.ToWorld(Vector3.UnitX), mark.Position), .01f);
     }
 
     /// <summary>From above, it is the clearest sign that barrels explode.</summary>
