@@ -174,6 +174,19 @@ public sealed class GrenadeTests : MatchTest
     }
 
     [Fact]
+    public void Players_can_turn_away_from_a_throw_at_the_ground_near_them()
+    {
+        float blind = 0;
+        me.Blinded += s => blind = s;
+        me.PlayerRotation.LookTowards(new Vector3(5, 0, 0) - me.Eye);
+        me.WeaponManager.ThrowController.Throw(WeaponIds.Flashbang);
+        World.Run(.2f);
+        me.PlayerRotation.LookTowards(-Vector3.UnitX);
+        World.Run(3);
+        Assert.Equal(0, blind);
+    }
+
+    [Fact]
     public void Throws_have_a_cooldown_and_need_ammo()
     {
         var grenades = Supplies.Current.Of(WeaponIds.Grenade)!;

@@ -118,9 +118,11 @@ public sealed class ThrowController : Component
         if (!player.Life.CanUseWeapons) return;                   // after a death or the end of the round, it isn't used up
         // The throw follows the aim at a moving target, but not players who turn away.
         (Vector3 Eye, Vector3 Forward) wanted = (player.Eye, player.Aim.ThrowDirection), other = (eye, forward);
-        if (Vector3.Dot(wanted.Forward, other.Forward) < MathF.Cos(MaxFollowing * Rotations.Degree)) (wanted, other) = (other, wanted);
-        // Cover that they have just taken or left may be in the way of one of the two.
-        bool isBlocked = Projectile.IsFartherFree(other.Eye, other.Forward * CoverDistance, wanted.Eye, wanted.Forward * CoverDistance);
+        bool turnedAway = Vector3.Dot(wanted.Forward, other.Forward) < MathF.Cos(MaxFollowing * Rotations.Degree);
+        if (turnedAway) (wanted, other) = (other, wanted);
+        // Cover that they have just taken or left may be in the way of one of the two. The ground that they aimed at isn't cover.
+        bool isBlocked = Projectile.IsFartherFree(other.Eye, other.Forward * CoverDistance, wanted.Eye, wanted.Forward * CoverDistance)
+            && !(turnedAway && World.Physics.RayCast(eye, forward, CoverDistance, GameLayers.Solid, out var hit) && hit.Normal.Y > .5f);
         (eye, forward) = isBlocked ? other : wanted;
         var direction = LaunchDirection(forward);
         // Under a lintel, the throw starts flatter: players look through the doorway, not at what is above it.
