@@ -10,8 +10,8 @@ public sealed class WeaponInput : Component
 {
     const float MaxTapTime = .3f;
 
-    /// <summary>Seconds for which shots, throws and rockets are remembered, so that players can press just before the next one.</summary>
-    internal const double ClickMemory = .2;
+    /// <summary>Seconds for which a press counts, so that players can fire or throw again just before the weapon is ready.</summary>
+    internal const double InputBuffer = .2;
 
     PlayerManager player = null!;
     bool mustReleaseFire, heldAim, wantsToAim, isAiming, aimsInCurrentView;
@@ -67,7 +67,7 @@ public sealed class WeaponInput : Component
         // An early click would now fire without the sight, or replace the triggered bomb.
         if (triggersBomb || wasAiming && !gun.AimInput) clicked = double.NegativeInfinity;
         if (input.Pressed("HudFire") && !mustReleaseFire) clicked = World.Time;
-        gun.FireInput |= input.Held("HudFire") && !mustReleaseFire || World.Time - clicked <= ClickMemory && !gun.IsReloading;
+        gun.FireInput |= input.Held("HudFire") && !mustReleaseFire || World.Time - clicked <= InputBuffer && !gun.IsReloading;
         gun.ReloadInput |= input.Pressed("HudReload");
     }
 

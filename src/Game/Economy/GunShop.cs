@@ -65,7 +65,7 @@ public sealed partial class GunShop : Singleton<GunShop>, INotifyChanged
     /// <summary>True for guns that the player can only get from crates and daily gifts.</summary>
     public static bool IsGift(int gunId) => WeaponIds.GiftOnly.Contains(gunId) && !IsOwned(gunId);
 
-    /// <summary>True for guns that count towards the collection: those for sale and the first ones.</summary>
+    /// <summary>True for guns that count towards the collection: those for sale and those that players start with.</summary>
     public static bool IsCollected(int gunId) =>
         WeaponTable.Instance.CategoryOf(gunId) is WeaponCategory.Primary or WeaponCategory.Secondary && !WeaponIds.GiftOnly.Contains(gunId);
 

@@ -29,13 +29,13 @@ public sealed class RoundRewards : Singleton<RoundRewards>
     /// <summary>Missions completed in the round that are already paid, and the second halves of their rewards.</summary>
     public IReadOnlyList<(MissionInPlay Mission, TwoXClaim Claim)> CompletedMissions => completed;
 
+    IEnumerable<TwoXClaim> Unclaimed => completed.Select(static done => done.Claim).Prepend(roundClaim).Where(Claims.Pending.Contains);
+
     /// <summary>True if the player can still collect the reward a second time.</summary>
-    public bool CanDouble =>
-        Claims.Pending.Contains(roundClaim) || completed.Exists(static done => Claims.Pending.Contains(done.Claim));
+    public bool CanDouble => Unclaimed.Any();
 
     /// <summary>What the player would get for doubling, including the reward of a mission completed in the round.</summary>
-    public Reward SecondHalf =>
-        Claims.Sum(completed.Select(static done => done.Claim).Prepend(roundClaim).Where(static claim => Claims.Pending.Contains(claim)));
+    public Reward SecondHalf => Claims.Sum(Unclaimed);
 
     protected override void OnStarted()
     {

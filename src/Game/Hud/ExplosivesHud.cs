@@ -156,7 +156,7 @@ public sealed class ExplosivesHud : HudPart
         if (input.Pressed("HudNextExplosive")) SelectNext();
         if (input.Pressed("HudThrow")) RequestThrow(selected);
         for (int i = 0; i < buttons.Length; i++) if (input.Pressed(buttons[i])) RequestThrow(i);
-        if (World.Time - requestedAt <= WeaponInput.ClickMemory
+        if (World.Time - requestedAt <= WeaponInput.InputBuffer
             && Player.WeaponManager.ThrowController.Throw(Explosives[requested].WeaponId)) selected = requested;
     }
 }

@@ -34,6 +34,6 @@ public sealed class RocketButton : HudPart
         button.Active = Player.RocketLauncher.ShoulderRockets > 0;
         count.Set($"{Player.RocketLauncher.ShoulderRockets}");
         if (World.Input.Pressed(Action)) pressed = World.Time;
-        if (World.Time - pressed <= WeaponInput.ClickMemory) Player.RocketLauncher.FireShoulderRocket(); // only one: its cooldown is longer
+        if (World.Time - pressed <= WeaponInput.InputBuffer) Player.RocketLauncher.FireShoulderRocket(); // only one: its cooldown is longer
     }
 }

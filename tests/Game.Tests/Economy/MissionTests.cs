@@ -159,7 +159,7 @@ public sealed class MissionTests : GameTest
     {
         Begin(5);
         Kill(2);
-        missions.EndRows();
+        missions.EndStreaks();
         Assert.Equal("0 / 3", Progress());
         Kill(1);
         Assert.Equal("1 / 3", Progress());

@@ -19,7 +19,7 @@ public sealed class MissionWatcher : Component
     protected override void OnDestroyed()
     {
         Supplies.Current.Used -= OnSupplyUsed;
-        MissionsManager.Instance?.EndRows();
+        MissionsManager.Instance?.EndStreaks();
     }
 
     static void OnSupplyUsed(Supply supply) => MissionsManager.Instance?.Count(Deed.Use, supply.WeaponId);
@@ -39,7 +39,7 @@ public sealed class MissionWatcher : Component
         {
             if (weapons.CurrentWeaponId == WeaponIds.GasLauncher) missions.Count(Deed.Use, WeaponIds.GasLauncher);
         };
-        player.PlayerHealth.DeathCounted += missions.EndRows;
+        player.PlayerHealth.DeathCounted += missions.EndStreaks;
         match.RoundEnded += won =>
         {
             if (!match.HasCompeted(player)) return;

@@ -66,7 +66,7 @@ public sealed partial class MissionsManager
     // ---- lives and rounds ----
 
     /// <summary>Ends kill streaks, at the end of a life, a round or a match.</summary>
-    internal void EndRows()
+    internal void EndStreaks()
     {
         foreach (var task in CurrentMissionInPlay?.MissionTasks ?? [])
             if (!task.IsCompleted && GoalRule.Of(task.Param).IsStreak) task.CurrentValue = 0;
@@ -75,7 +75,7 @@ public sealed partial class MissionsManager
     /// <summary>Restarts tasks whose round limit is reached.</summary>
     internal void EndRound()
     {
-        EndRows();
+        EndStreaks();
         if (CurrentMissionInPlay is not { IsCompleted: false } mission) return;
         for (int i = 0; i < mission.MissionTasks.Count; i++)
         {

@@ -114,7 +114,7 @@ public sealed partial class MissionsManager : Singleton<MissionsManager>
     void Take(MissionInPlay mission)
     {
         CurrentMissionInPlay = mission;
-        EndRows();                                                // of an earlier match
+        EndStreaks();                                                // of an earlier match
         GunsChanged();
         GunShop.Instance?.PutAwayGuns();
         GunShop.Instance?.EquipForNewMission();
