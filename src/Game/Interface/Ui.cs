@@ -83,11 +83,14 @@ public static class Ui
     }
 
     /// <summary>A settings row: name on the left, control on the right.</summary>
-    public static Element Setting(string name, Element control, string hint = "")
+    public static Element Setting(string name, Element control, string hint = "") =>
+        Setting(name, control, hint == "" ? null : Text(hint, Theme.Tiny + 1, Theme.FaintText));
+
+    /// <summary>A settings row with a second line below the name.</summary>
+    public static Element Setting(string name, Element control, Label? secondLine)
     {
-        var texts = new Stack(gap: 1) { Align = 0, Grow = 1 };
-        texts.Add(Text(name));
-        if (hint != "") texts.Add(Text(hint, Theme.Tiny + 1, Theme.FaintText));
+        var texts = new Stack(gap: 1) { Grow = 1 }.With(Text(name));
+        if (secondLine.Exists()) texts.Add(secondLine);
         return new Box(Theme.Row) { Size = new(0, 56), MainControl = control }
             .With(new Stack(across: true, gap: 14) { Align = .5f }.Fill(12, 0, 12, 0).With(texts, control));
     }
