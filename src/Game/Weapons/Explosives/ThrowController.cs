@@ -116,14 +116,8 @@ public sealed class ThrowController : Component
     void Release(int explosiveId, Vector3 eye, Vector3 forward)
     {
         if (!player.Life.CanUseWeapons) return;                   // after a death or the end of the round, it isn't used up
-        // The throw follows the aim at a moving target, but not players who turn away.
-        (Vector3 Eye, Vector3 Forward) wanted = (player.Eye, player.Aim.ThrowDirection), other = (eye, forward);
-        bool turnedAway = Vector3.Dot(wanted.Forward, other.Forward) < MathF.Cos(MaxFollowing * Rotations.Degree);
-        if (turnedAway) (wanted, other) = (other, wanted);
-        // Cover that they have just taken or left may be in the way of one of the two. The ground that they aimed at isn't cover.
-        bool isBlocked = Projectile.IsFartherFree(other.Eye, other.Forward * CoverDistance, wanted.Eye, wanted.Forward * CoverDistance)
-            && !(turnedAway && World.Physics.RayCast(eye, forward, CoverDistance, GameLayers.Solid, out var hit) && hit.Normal.Y > .5f);
-        (eye, forward) = isBlocked ? other : wanted;
+        var (newEye, newForward) = (player.Eye, player.Aim.ThrowDirection);
+        if (FollowsAim(eye, forward, newEye, newForward)) (eye, forward) = (newEye, newForward);
         var direction = LaunchDirection(forward);
         // Under a lintel, the throw starts flatter: players look through the doorway, not at what is above it.
         if (Projectile.IsFartherFree(eye, forward * CoverDistance, eye, direction * CoverDistance))
@@ -133,6 +127,18 @@ public sealed class ThrowController : Component
         var id = player.WeaponManager.Projectiles.Launch(Explosive.Of(explosiveId)!, from, direction);
         sendThrow.Send(player.Movement.TakeSample(), id, from, forward);
         Thrown?.Invoke(explosiveId);
+    }
+
+    /// <summary>True if a throw goes where the player aims at the release, and false if it goes where they aimed at its start.</summary>
+    static bool FollowsAim(Vector3 eye, Vector3 forward, Vector3 newEye, Vector3 newForward)
+    {
+        Vector3 path = forward * CoverDistance, newPath = newForward * CoverDistance;
+        // Players who still aim at their target may have taken cover, which the throw would hit.
+        if (Vector3.Dot(forward, newForward) > MathF.Cos(MaxFollowing * Rotations.Degree))
+            return !Projectile.IsFartherFree(eye, path, newEye, newPath);
+        // The others have turned away from what they aimed at, unless it was their cover. The ground is a target, not cover.
+        return Projectile.IsFartherFree(newEye, newPath, eye, path)
+            && World.Physics.RayCast(eye, forward, CoverDistance, GameLayers.Solid, out var hit) && hit.Normal.Y <= .5f;
     }
 
     /// <summary>Direction in which a throw starts: above the view direction.</summary>
