@@ -41,15 +41,17 @@ sealed class BotsColumn : PlayColumn
         if (MissionsManager.Instance?.CurrentMissionInPlay is { } current) mission.Set(Describe(current));
     }
 
-    /// <summary>The name of the mission, or the reason why the player can't continue it in this match.</summary>
+    /// <summary>The name of the mission, or what keeps the player from continuing it in this match.</summary>
     static string Describe(MissionInPlay current)
     {
+        var missions = MissionsManager.Instance!;
         if (current.IsCompleted) return Texts.Of("Campaign complete");
-        if (MissionsManager.Instance!.FindOpenTask(CountsNow) is not null)
-            return Texts.Of(MissionTable.Instance.Get(current.MissionId).MissionName);
+        if (missions.FindOpenTask(CountsNow) is not null) return Texts.Of(MissionTable.Instance.Get(current.MissionId).MissionName);
+        if (missions.FindOpenTask(static task => task.Rule.Counts is null) is { } purchase) return purchase.Text;
         return GunShop.MissingGun is { } gun ? Texts.Of("Needs {[GUNNAME]}", new(GunId: gun)) : Texts.Of("Not in Survival");
     }
 
-    static bool CountsNow(MissionTask task) => (MatchPreferences.Mode.Respawns || !task.Rule.HasRoundLimit)
+    static bool CountsNow(MissionTask task) => task.Rule.Counts is not null
+        && (MatchPreferences.Mode.Respawns || !task.Rule.HasRoundLimit)
         && (!task.NeedsEquippedGun || GunShop.IsEquipped(task.RequiredGunId));
 }
