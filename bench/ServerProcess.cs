@@ -28,7 +28,7 @@ sealed class ServerProcess : IDisposable
     {
         string[] storage = database == "" ? [] : ["--database", database];
         string[] arguments = [Path.Combine(AppContext.BaseDirectory, "Server.dll"), "--local", "--connections", "8000",
-            "--port", port.ToString(CultureInfo.InvariantCulture), "--data", folder, .. storage];
+            "--accounts", "100000", "--port", port.ToString(CultureInfo.InvariantCulture), "--data", folder, .. storage];
         var start = new ProcessStartInfo("dotnet", arguments) { RedirectStandardOutput = true };
         if (heapLimit > 0) start.Environment["DOTNET_GCHeapHardLimit"] = $"{heapLimit * 1_000_000:x}";
         Process = Process.Start(start)!;
