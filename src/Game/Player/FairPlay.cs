@@ -114,13 +114,13 @@ public sealed class FairPlay(PlayerManager player, MessageChannel channel)
         return ++count <= kind.BaseLimit() + MaxExtraThrows || Reject("more than a player can carry");
     }
 
-    /// <summary>Validates where an explosive starts, and how often.</summary>
+    /// <summary>Validates how often an explosive starts, and where: also where the player was when they began to throw.</summary>
     /// <inheritdoc cref="AllowsThrow"/>
     public bool AllowsPlacing(int explosiveId, float interval, Vector3 origin)
     {
         ref double nextAllowed = ref CollectionsMarshal.GetValueRefOrAddDefault(nextThrows, explosiveId, out _);
         if (!IsWithinRate(ref nextAllowed, MovementValidator.Time, interval * EnforcedShare, MaxEarly)) return Reject("too often");
-        return AllowsReaching(origin);
+        return MovementValidator.WasWithin(MaxReach, origin) || Reject("out of reach");
     }
 
     /// <summary>Validates a visible hand action: reload, weapon switch, or the start of a throw or melee attack.</summary>

@@ -213,6 +213,21 @@ public sealed class PlayerSyncTests : GameTest
         void Look() { foreach (var witness in witnesses) witness.Look(); }
     }
 
+    /// <summary>A throw then begins where the player was at its start.</summary>
+    [Fact]
+    public void Grenades_of_players_who_jump_throw_and_run_away_explode_on_other_devices()
+    {
+        var (ann, _, _, _) = Meet();
+        bool hasExploded = false;
+        there.Sound.Started += (id, _, _) => hasExploded |= id == "explosion";
+        foreach (var key in (ReadOnlySpan<Key>)[Key.Space, Key.W, Key.LeftShift]) World.Input.Feed(InputEvent.Down(key));
+        Play(.35f);
+        using (World.Enter()) ann.WeaponManager.ThrowController.Throw(WeaponIds.Grenade);
+        ann.PlayerRotation.Rotate(right: 180, down: 0);
+        Play(4);
+        Assert.True(hasExploded);
+    }
+
     /// <summary>
     /// Actions contain the position, too. If it didn't fit the regular ones, players would jump and be hard to hit. Shots are sent after
     /// the movement of a frame, opened crates before it.
