@@ -18,25 +18,14 @@ sealed class BackgroundJobs(IServiceProvider services, string server)
     readonly PlayerUpdateStreams streams = services.GetRequiredService<PlayerUpdateStreams>();
     readonly ILogger log = services.GetRequiredService<ILogger<GameServer>>();
     readonly List<Task> running = [];
-    bool publishesAll;
 
     public async Task Begin()
     {
         await directory.SendHeartbeat();
-        running.Add(Every(1000, async () =>
-        {
-            if (!await directory.SendHeartbeat()) publishesAll = true;        // not |=, which would read the value before the await
-        }));
+        running.Add(Every(1000, directory.SendHeartbeat));
         running.Add(Every(500, inbox.CheckForOperatorMessages));
-        running.Add(Every(5000, () =>
-        {
-            publishesAll = true;
-            return Task.CompletedTask;
-        }));
-        running.Add(Every(100, async () =>
-        {
-            await rooms.PublishChanges(directory, inbox, streams, includeUnchanged: Interlocked.Exchange(ref publishesAll, false));
-        }));
+        int publications = 0;
+        running.Add(Every(100, () => rooms.PublishChanges(directory, inbox, streams, includeUnchanged: ++publications % 50 == 0)));
         running.Add(Every(30_000, async () =>
         {
             services.GetRequiredService<TicketLayer>().Sweep();

@@ -9,7 +9,7 @@ namespace Server.Rooms;
 
 /// <summary>
 /// Chooses or opens the room for each player who arrives, and publishes this server's rooms in the directory. Called on the room server's
-/// thread, it only queues changes; <see cref="PublishChanges"/> writes them to the database.
+/// thread, it only keeps the rooms' state; <see cref="PublishChanges"/> writes it to the database.
 /// </summary>
 public sealed class RoomRegistry(TicketLayer tickets, ILogger<GameServer> log) : IRoomHooks
 {
@@ -17,7 +17,9 @@ public sealed class RoomRegistry(TicketLayer tickets, ILogger<GameServer> log) :
 
     /// <summary>All open rooms, with the requests that have opened them.</summary>
     readonly ConcurrentDictionary<Room, RoomRequest> rooms = new();
-    readonly ConcurrentDictionary<string, Snapshot> changes = new();
+
+    /// <summary>The rooms as they are now, and as the directory has them. Closed ones stay until they are removed from it.</summary>
+    readonly ConcurrentDictionary<string, Snapshot> current = new();
     readonly Dictionary<string, Snapshot> published = [];
 
     /// <summary>True if players are in a room.</summary>
@@ -82,7 +84,7 @@ public sealed class RoomRegistry(TicketLayer tickets, ILogger<GameServer> log) :
         if (!rooms.TryGetValue(room, out var opener)) return;
         var members = room.State.Members;
         if (members.Count == 0) rooms.TryRemove(room, out _);
-        changes[room.Name] = new(new(room.Name, members.Count, room.State.Places, ListingOf(room, opener), ModeOf(room), opener.Skill,
+        current[room.Name] = new(new(room.Name, members.Count, room.State.Places, ListingOf(room, opener), ModeOf(room), opener.Skill,
             room.Protocol, room.State.Phase != Phase.Match),
             [.. members.Select(static m => m[MemberKeys.Account]).Where(static player => player != "")]);
     }
@@ -92,37 +94,29 @@ public sealed class RoomRegistry(TicketLayer tickets, ILogger<GameServer> log) :
     void IRoomHooks.MessageFailed(Exception problem) => log.LogError("A room could not handle a message: {Problem}", problem);
 
     /// <summary>
-    /// Writes all changes since the last call to the directory. With <paramref name="includeUnchanged"/>, writes unchanged rooms too, since
-    /// other servers may have deleted them.
+    /// Writes all rooms to the directory that differ from it. With <paramref name="includeUnchanged"/>, writes the others too, since other
+    /// servers may have deleted them. If the database is unavailable, the next call writes them.
     /// </summary>
     public async Task PublishChanges(RoomDirectory directory, Inbox inbox, PlayerUpdateStreams streams, bool includeUnchanged)
     {
-        var fresh = changes.Keys.ToDictionary(name => name, name => changes.TryRemove(name, out var snapshot) ? snapshot : null!);
-        if (includeUnchanged) foreach (var (name, snapshot) in published) fresh.TryAdd(name, snapshot);
+        var fresh = current.Where(room => includeUnchanged || room.Value != published.GetValueOrDefault(room.Key)).ToList();
         if (fresh.Count == 0) return;
-        try
+        await directory.Update(fresh.Select(static room => room.Value.Info).Where(static info => info.Players > 0));
+        await directory.Remove(fresh.Where(static room => room.Value.Info.Players == 0).Select(static room => room.Key));
+        bool hasAnyoneLeft = false;
+        foreach (var (name, snapshot) in fresh)
         {
-            await directory.Update(fresh.Values.Where(static n => n.Info.Players > 0).Select(static n => n.Info));
-            await directory.Remove(fresh.Values.Where(static n => n.Info.Players == 0).Select(static n => n.Info.Name));
-            bool hasAnyoneLeft = false;
-            foreach (var (name, snapshot) in fresh)
-            {
-                var last = published.GetValueOrDefault(name);
-                string[] before = last?.Players ?? [];
-                string[] came = [.. snapshot.Players.Except(before)], left = [.. before.Except(snapshot.Players)];
-                await directory.Enter(includeUnchanged ? snapshot.Players : came, name);
-                await directory.Leave(left, name);
-                hasAnyoneLeft |= left.Length > 0;
-                bool isNewPhase = last?.Info.IsLobby != snapshot.Info.IsLobby;
-                foreach (string player in (isNewPhase ? snapshot.Players : came).Concat(left)) await streams.NotifyFriends(player);
-                if (snapshot.Info.Players > 0) published[name] = snapshot; else published.Remove(name);
-            }
-            if (hasAnyoneLeft) await inbox.RemoveExpired();
+            var last = published.GetValueOrDefault(name);
+            string[] before = last?.Players ?? [];
+            string[] came = [.. snapshot.Players.Except(before)], left = [.. before.Except(snapshot.Players)];
+            await directory.Enter(includeUnchanged ? snapshot.Players : came, name);
+            await directory.Leave(left, name);
+            hasAnyoneLeft |= left.Length > 0;
+            bool isNewPhase = last?.Info.IsLobby != snapshot.Info.IsLobby;
+            foreach (string player in (isNewPhase ? snapshot.Players : came).Concat(left)) await streams.NotifyFriends(player);
+            published[name] = snapshot;
+            if (snapshot.Info.Players == 0 && current.TryRemove(new(name, snapshot))) published.Remove(name);
         }
-        catch                                                     // the database is unavailable: keep the changes for the next call
-        {
-            foreach (var (name, snapshot) in fresh) changes.TryAdd(name, snapshot);
-            throw;
-        }
+        if (hasAnyoneLeft) await inbox.RemoveExpired();
     }
 }
