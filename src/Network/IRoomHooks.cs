@@ -1,3 +1,4 @@
+using System.Collections.ObjectModel;
 using System.Net;
 
 namespace Network;
@@ -13,7 +14,7 @@ public readonly record struct JoinAttempt(IPEndPoint From, string Room, int Prot
 public sealed record JoinDecision(string Room, CloseReason? RejectedFor = null)
 {
     /// <summary>Properties set by the server for this member, such as a verified name. The member can't change them.</summary>
-    public IReadOnlyDictionary<string, string>? Properties { get; init; }
+    public IReadOnlyDictionary<string, string> Properties { get; init; } = ReadOnlyDictionary<string, string>.Empty;
 
     /// <summary>
     /// Chooses an open room for a client that accepts any. Called when the client arrives, since others may have come or left since its

@@ -23,12 +23,9 @@ public sealed class PeerTimeout
         last = now;
     }
 
-    /// <summary>True if this process hasn't stalled lately.</summary>
-    public bool IsAwake => last >= awakeAt;
-
     /// <summary>Milliseconds without those in which this process stalled. Use it to limit something that this process must do.</summary>
     public long TimeAwake { get; private set; }
 
     /// <summary>True if a peer that has been silent for this many milliseconds has timed out.</summary>
-    public bool HasTimedOut(float silence) => silence > LongestSilence && IsAwake;
+    public bool HasTimedOut(float silence) => silence > LongestSilence && last >= awakeAt;
 }

@@ -22,7 +22,7 @@ public sealed partial class Room
             case RoomMessageType.Set:
                 var owned = request.Member == 0 ? State.Properties : me.Properties;
                 bool isOwn = request.Member == sender.Id || request.Member == 0 && isHost;
-                if (!isOwn || serverProperties.Contains((request.Member, request.Key))) return false;
+                if (!isOwn || request.Member != 0 && sender.JoinDecision.Properties.ContainsKey(request.Key)) return false;
                 if (request.Key == "" || owned.Count >= MaxProperties && !owned.ContainsKey(request.Key)) return false;
                 return request.Member != 0 ? Apply(request) : ChangeProperty(request);
             case RoomMessageType.Phase when request.A <= (byte)Phase.Match && request.B == State.After((Phase)request.A):

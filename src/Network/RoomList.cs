@@ -50,21 +50,20 @@ public sealed class RoomList(IRoomHooks? hooks = null, TimeProvider? time = null
     /// </summary>
     public void Connect(MemberConnection member, JoinDecision decision)
     {
-        member.JoinDecision = decision;
-        member.CaughtUpAt = Now;
+        (member.JoinDecision, member.AwaitsHandshake, member.CaughtUpAt) = (decision, true, Now);
         members.Add(member);
         member.Send(RoomClient.Handshake, true);
     }
 
-    void Join(MemberConnection member, JoinDecision decision)
+    void Join(MemberConnection member)
     {
+        var decision = member.JoinDecision;
         var room = decision.ChooseRoom?.Invoke() ?? rooms.GetValueOrDefault(decision.Room) ?? Open(decision);
         if (room is null || room.Protocol != decision.Protocol || room.IsFull)
         {
             member.Disconnect(room is null ? CloseReason.NoRoom : room.IsFull ? CloseReason.RoomFull : CloseReason.VersionMismatch);
             return;
         }
-        (member.KeepsPlace, member.ServerProperties) = (decision.KeepsPlace, decision.Properties);
         Enter(member, room);
         if (decision.StartsMatch && room.State.Phase == Phase.Lobby) room.SetPhase(Phase.Countdown);
     }
@@ -77,7 +76,7 @@ public sealed class RoomList(IRoomHooks? hooks = null, TimeProvider? time = null
             Leave(idle);
         }
         member.Room = room;
-        room.Join(member, member.ServerProperties);
+        room.Join(member);
     }
 
     /// <summary>Moves the only member of a room to a match with others, over the same connection. Returns false if there is none.</summary>
@@ -96,7 +95,7 @@ public sealed class RoomList(IRoomHooks? hooks = null, TimeProvider? time = null
     {
         if (decision.CreateRoom?.Invoke() is not { } room) return null;
         (room.Name, room.Protocol) = (decision.Room, decision.Protocol);
-        room.Update(Now);
+        room.Update(timeout.TimeAwake);
         room.Changed += () => hooks.RoomChanged(room);
         room.MoveToOthers = MoveToOthers;
         return rooms[room.Name] = room;
@@ -107,10 +106,10 @@ public sealed class RoomList(IRoomHooks? hooks = null, TimeProvider? time = null
         try
         {
             if (member.Room is { } room) room.Receive(member, message, reliable);
-            else if (member.JoinDecision is { } decision)
+            else if (member.AwaitsHandshake)
             {
-                member.JoinDecision = null;
-                Join(member, decision);
+                member.AwaitsHandshake = false;
+                Join(member);
             }
         }
         catch (Exception problem)                                 // an exception would stop the server's loop and all its rooms
@@ -124,7 +123,7 @@ public sealed class RoomList(IRoomHooks? hooks = null, TimeProvider? time = null
     /// <summary>A client's connection has ended.</summary>
     public void Leave(MemberConnection member)
     {
-        member.JoinDecision = null;                               // its handshake can still arrive
+        member.AwaitsHandshake = false;                           // its handshake can still arrive
         if (!members.Remove(member) || member.Room is not { } room) return;
         if (room.Count == 1) rooms.Remove(room.Name);
         room.Leave(member);
@@ -135,7 +134,7 @@ public sealed class RoomList(IRoomHooks? hooks = null, TimeProvider? time = null
     {
         long now = Now;
         timeout.Update(now);
-        foreach (var room in rooms.Values) room.Update(now);
+        foreach (var room in rooms.Values) room.Update(timeout.TimeAwake);
         if (now - limitsReset >= LimitInterval)
         {
             limitsReset = now;
@@ -157,7 +156,7 @@ public sealed class RoomList(IRoomHooks? hooks = null, TimeProvider? time = null
             var member = members[i];
             int queued = member.Queued;
             if (queued == 0) member.CaughtUpAt = now;
-            bool isFrozen = member.Room?.IsFrozen(member) == true && timeout.IsAwake;
+            bool isFrozen = member.Room?.IsFrozen(member) == true;
             if (isFrozen || queued > MaxQueue || now - member.CaughtUpAt > MaxBacklog || timeout.HasTimedOut(member.Silence))
                 member.Disconnect(CloseReason.ConnectionLost);
         }

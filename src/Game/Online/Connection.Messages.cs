@@ -81,10 +81,9 @@ public sealed partial class Connection
     {
         switch (change.Type)
         {
-            case RoomMessageType.Entered when change.Member == Me: IsPlaying = true; break;
             case RoomMessageType.Phase when Me != 0:
             case RoomMessageType.Left when Me == 0:                // the server moves this device to another room
-                IsPlaying = hasEnteredMatch = false;
+                hasEnteredMatch = false;
                 finishedMatch = GameManager.Instance;              // the next match has its own arena
                 break;
             case RoomMessageType.Left: OnMemberLeft(change.Member); break;

@@ -36,7 +36,7 @@ public sealed partial class Connection(IRoomLink link) : Component, IRoomListene
     public bool IsHost => link.Room.IsHost;
 
     /// <summary>True while this device takes part in the match.</summary>
-    public bool IsPlaying { get; private set; }
+    public bool IsPlaying => Room.Find(Me) is { IsPlaying: true };
 
     /// <summary>True if nothing has been received for a moment. After a longer timeout, the room is lost.</summary>
     public bool IsInterrupted => IsPlaying && link.SilentFor > 1.5f;

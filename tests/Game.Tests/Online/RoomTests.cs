@@ -20,8 +20,8 @@ public sealed class RoomTests
 
     Ear Join(Dictionary<string, string>? gives = null)
     {
-        var ear = new Ear();
-        room.Join(ear, gives);
+        var ear = new Ear { JoinDecision = new("") { Properties = gives ?? [] } };
+        room.Join(ear);
         return ear;
     }
 
@@ -120,6 +120,7 @@ public sealed class RoomTests
         bool StartNext() => Ask(host, new(RoomMessageType.Phase, 0, (byte)Phase.Match, (byte)(guest.Sees.Match + 1)));
         Ask(guest, new(RoomMessageType.Phase, 0, (byte)Phase.Match, 2));
         Assert.False(StartNext());
+        Say(host, 1, ObjectId.Shared, MessageFlags.ByHost);       // otherwise, it would be replaced
         room.Update(5000);
         Assert.True(StartNext());
         Assert.Equal(2, guest.Sees.Match);
@@ -133,7 +134,8 @@ public sealed class RoomTests
     {
         var members = Enumerable.Range(0, count).Select(_ => Join()).ToArray();
         Play(members);
-        room.Update(60_000);
+        Say(members[0], 1, ObjectId.Shared, MessageFlags.ByHost); // otherwise, it would be replaced
+        room.Update(5000);
         foreach (var member in members.Skip(1).Take(asking).Append(members[0]))
             Ask(member, new(RoomMessageType.Phase, 0, (byte)Phase.Match, 2));
         Assert.Equal(starts ? 2 : 1, room.State.Match);
